@@ -1,5 +1,5 @@
 // What it costs to make a row of a list from its template, and to draw the main menu.
-#include "client/types.h"
+#include "client/game/types.h"
 #include "platform/content/content.h"
 #include "platform/draw/renderer.h"
 #include "platform/ui/screen.h"

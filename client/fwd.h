@@ -161,7 +161,6 @@ class AbilityScene;
 class BattleChat;
 class BattleControls;
 class BattleHero;
-class BattleItem;
 class BattleItems;
 class BattleMonster;
 class BattleMusic;

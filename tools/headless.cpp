@@ -1,6 +1,6 @@
 // Plays the game on its screens without a window, against the server that QOR_AUTH_API_URL names: headless [--events] [FOLDER]
 // Tells in short lines what happens, with --events also each event in full. Succeeds only when the server has acknowledged all of it.
-#include "client/headless/screen_player.h"
+#include "client/game/screen_player.h"
 #include "client/shell/client_handler.h"
 #include "core/setting.h"
 

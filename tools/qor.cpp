@@ -1,7 +1,7 @@
 // The game in a window, with the server that QOR_AUTH_API_URL names: qor [FOLDER [LINK]]
+#include "client/game/game_client.h"
 #include "client/shell/advert_service.h"
 #include "client/shell/deep_link.h"
-#include "client/shell/game_client.h"
 #include "client/shell/power_manager.h"
 #include "core/setting.h"
 #include "platform/audio/audio.h"

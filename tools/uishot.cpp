@@ -1,5 +1,5 @@
 // Draws a screen or any other template of the content files, for those who write them.
-#include "client/types.h"
+#include "client/game/types.h"
 #include "platform/content/content.h"
 #include "platform/draw/picture_store.h"
 #include "platform/draw/renderer.h"

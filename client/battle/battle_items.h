@@ -56,10 +56,4 @@ private:
     Engine::ItemDataId chosen;                                              // the menu is open for it
 };
 
-// An item's button; whoever makes it sets the id.
-class BattleItem : public Platform::Component {
-public:
-    Engine::ItemDataId Id;
-};
-
 }

@@ -3,14 +3,12 @@
 #include "client/battle/ability_menu.h"
 #include "client/battle/battle_chat.h"
 #include "client/battle/battle_hero.h"
-#include "client/battle/battle_items.h"
 #include "client/battle/battle_monster.h"
 #include "client/battle/battle_screen_view.h"
 #include "client/battle/effect_scripts.h"
 #include "client/battle/field_rewards.h"
 #include "client/battle/game_card.h"
 #include "client/battle/loot_counters.h"
-#include "client/dungeon/background_blur.h"
 #include "client/dungeon/camera_shake.h"
 #include "client/dungeon/dungeon.h"
 #include "client/dungeon/dungeon_tester.h"
@@ -25,7 +23,6 @@ void RegisterBattleTypes(Platform::Types& t) {
         .Call("TriggerDeath", &BattleMonster::TriggerDeath)
         .Call("Quake", &BattleMonster::Quake);
     t.Add<BattleMonsterTouchArea, Platform::Button>("BattleMonsterTouchArea");
-    t.Add<BattleItem>("BattleItem");
     t.Add<FlyingEffect>("FlyingEffect");
     t.Add<ShieldBar>("ShieldBar");
     t.Add<rangedAttackArrowScript>("RangedAttackArrowScript");
@@ -40,7 +37,6 @@ void RegisterBattleTypes(Platform::Types& t) {
     t.Add<AbilityCharge>("AbilityCharge");
     t.Add<StatusRow>("StatusRow");
     t.Add<EventProgressBar, ProgressBar>("EventProgressBar");
-    t.Add<BackgroundBlur>("BackgroundBlur");
     t.Add<CameraShake>("CameraShake").Call("Shake", &CameraShake::Shake);
     t.Add<BezierCamera>("BezierCamera")
         .Field("GlobalCameraSpeed", &BezierCamera::GlobalCameraSpeed)

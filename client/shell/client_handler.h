@@ -22,6 +22,7 @@ struct HubNeeds {
 };
 
 // The client of one login: everything that the player sees stands below it, and whatever happens passes through it.
+// Everybody knows this header. Its source knows everybody, and so lies in client/game/.
 class ClientHandler : public Platform::Living {
 public:
     explicit ClientHandler(HubNeeds needs);
@@ -48,8 +49,11 @@ public:
     const std::unique_ptr<Client::EffectHandler> EffectHandler;
     const std::unique_ptr<Client::LocalNotifications> LocalNotifications;
     std::unique_ptr<Client::MetaClient> MetaClient;                         // from the login on
-    Platform::Ref<Client::BattleClient> BattleClient;                       // while a battle runs
+    Platform::Ref<Client::BattleClient> BattleClient;                       // while a battle runs; screens, which may not know it, ask these:
     bool IsInBattle() const;
+    void ShowInBattle(const std::shared_ptr<Engine::GameEvent>& event);     // what isn't a battle's passes by
+    void OpenBattleChests();                                                // nobody waits for a finger
+    Platform::Ref<Platform::Object> HeroInBattle(size_t place) const;       // his card; null when nobody stands there
     bool IsRunning = false;                                                 // the first screen is there: timers refresh
     std::function<void()> RetryConnection = [] {};                          // asks the player whether to connect again
     std::function<void()> RestartGame = [] {};                              // logs in anew
@@ -72,7 +76,6 @@ private:
     struct Reactions;
     Routine MainLoop();
     Routine PumpEvents();
-    void Finish(const std::shared_ptr<Engine::GameEvent>& event);
     void MeasureFrames();
     void KeepAwake();
     void OnPause(bool paused);

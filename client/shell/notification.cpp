@@ -1,6 +1,5 @@
 #include "client/shell/notification.h"
 
-#include "client/dungeon/background_blur.h"
 #include "client/shell/back_keys.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/client_signals.h"
@@ -9,6 +8,7 @@
 #include "client/shell/scene_tools.h"
 #include "client/shell/screen_handler.h"
 #include "client/ui/tap.h"
+#include "client/visuals/background_blur.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "core/log.h"

@@ -1,6 +1,5 @@
 #include "client/shell/notification_handler.h"
 
-#include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/client_signals.h"
 #include "client/shell/notification.h"

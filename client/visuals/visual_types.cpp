@@ -1,5 +1,6 @@
 #include "client/visuals/visual_types.h"
 
+#include "client/visuals/background_blur.h"
 #include "client/visuals/capture_tools.h"
 #include "client/visuals/hero_layout.h"
 #include "client/visuals/info_client.h"
@@ -55,6 +56,7 @@ void RegisterVisualTypes(Platform::Types& t) {
         .Field("lifeTime", &Trail::lifeTime)
         .Field("vertexDistance", &Trail::vertexDistance)
         .Field("emit", &Trail::emit);
+    t.Add<BackgroundBlur>("BackgroundBlur");
     t.Add<Billboard>("Billboard");
     t.Add<Vx_ModelRotator>("Vx_ModelRotator")
         .Field("speedX", &Vx_ModelRotator::speedX)

@@ -1,5 +1,5 @@
+#include "client/game/types.h"
 #include "client/shell/alerts.h"
-#include "client/types.h"
 #include "platform/content/content.h"
 #include "platform/ui/native_alert_dialog.h"
 #include "platform/ui/text.h"

@@ -1,5 +1,5 @@
 #include "client/battle/battle_client.h"
-#include "client/headless/screen_player.h"
+#include "client/game/screen_player.h"
 #include "client/shell/power_manager.h"
 #include "tests/support/battle_kinds.h"
 #include "tests/support/log_lines.h"

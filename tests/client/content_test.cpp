@@ -1,5 +1,5 @@
 #include "art/pictures.h"
-#include "client/types.h"
+#include "client/game/types.h"
 #include "engine/foundation/enums.h"
 #include "network/content/content_bundles.h"
 #include "platform/content/content.h"

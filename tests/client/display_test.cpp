@@ -1,5 +1,7 @@
 #include "client/ui/widget_types.h"
 #include "client/ui/widgets/display_helpers.h"
+#include "client/visuals/background_blur.h"
+#include "platform/draw/focus.h"
 #include "platform/ui/scroll_list.h"
 #include "platform/ui/scroll_view.h"
 #include "tests/support/stage.h"
@@ -83,6 +85,23 @@ TEST(DisplayTest, ACameraFollowsTheMainOne) {
     own.Owner().Add<MatchCameraSize>();
     stage.Frame();
     EXPECT_EQ(own.OrthographicSize, 7);
+}
+
+TEST(DisplayTest, TheBlurStaysAsLongAsADialogWantsIt) {
+    Stage stage;
+    auto &first = stage.Canvas.AddChild("First"), &second = stage.Canvas.AddChild("Second");
+    first.Add<BackgroundBlur>();
+    second.Add<BackgroundBlur>();
+    auto& blur = stage.World.The<Focus>().Blur;
+    stage.Run(0.1);
+    EXPECT_NEAR(blur, 0.5f, 0.1f);
+    stage.Run(0.2);
+    first.Destroy();
+    stage.Run(0.3);
+    EXPECT_EQ(blur, 1);
+    second.SetActive(false);
+    stage.Run(0.3);
+    EXPECT_EQ(blur, 0);
 }
 
 TEST(DisplayTest, AButtonIsSwitchedWithItsTexts) {

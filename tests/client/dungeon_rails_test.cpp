@@ -1,8 +1,6 @@
-#include "client/dungeon/background_blur.h"
 #include "client/dungeon/bezier_camera.h"
 #include "client/dungeon/camera_shake.h"
 #include "client/dungeon/dungeon_tester.h"
-#include "platform/draw/focus.h"
 #include "tests/support/content_stage.h"
 
 namespace Qor::Client {
@@ -142,22 +140,6 @@ TEST_F(Rails, APitchOfItsOwnComesLaterAndStays) {
     Camera.SetPitch({});
     Stage.Run(0.1);
     EXPECT_LT(down(), 10);
-}
-
-TEST_F(Rails, TheBlurStaysAsLongAsADialogWantsIt) {
-    auto &first = Stage.Canvas.AddChild("First"), &second = Stage.Canvas.AddChild("Second");
-    first.Add<BackgroundBlur>();
-    second.Add<BackgroundBlur>();
-    auto& blur = Stage.World.The<Focus>().Blur;
-    Stage.Run(0.1);
-    EXPECT_NEAR(blur, 0.5f, 0.1f);
-    Stage.Run(0.2);
-    first.Destroy();
-    Stage.Run(0.3);
-    EXPECT_EQ(blur, 1);
-    second.SetActive(false);
-    Stage.Run(0.3);
-    EXPECT_EQ(blur, 0);
 }
 
 TEST_F(Rails, AShakeComesToRestWhereItBegan) {

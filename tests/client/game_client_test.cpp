@@ -1,4 +1,4 @@
-#include "client/headless/screen_player.h"
+#include "client/game/screen_player.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/deep_link.h"
 #include "client/shell/menu_mix.h"

@@ -1,6 +1,6 @@
+#include "client/game/types.h"
 #include "client/store/purchase_dialog.h"
 #include "client/store/store.h"
-#include "client/types.h"
 #include "engine/config/product_data.h"
 #include "engine/foundation/localization.h"
 #include "platform/content/content.h"

@@ -1,4 +1,4 @@
-#include "client/types.h"
+#include "client/game/types.h"
 #include "client/ui/lists/dragable_list.h"
 #include "client/ui/lists/dynamic_carousel_list.h"
 #include "client/ui/lists/horizontal_layout_position.h"

@@ -1,5 +1,5 @@
 // The examples of docs/screens.md, docs/battle.md and docs/platform.md, as they stand there.
-#include "client/types.h"
+#include "client/game/types.h"
 #include "platform/content/content.h"
 #include "platform/storage/files.h"
 #include "platform/ui/button.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/types.h"
+#include "client/game/types.h"
 #include "platform/content/content.h"
 #include "tests/support/stage.h"
 

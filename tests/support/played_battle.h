@@ -2,7 +2,7 @@
 
 #include "client/battle/battle_client.h"
 #include "client/battle/battle_controls.h"
-#include "client/headless/screen_player.h"
+#include "client/game/screen_player.h"
 #include "client/shell/notification_handler.h"
 #include "engine/battle/battle_engine.h"
 #include "engine/battle/room.h"

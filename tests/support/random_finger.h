@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/battle/battle_client.h"
-#include "client/headless/screen_player.h"
+#include "client/game/screen_player.h"
 #include "client/screens/heroes/fusion_client.h"
 #include "client/shell/action_blocker.h"
 #include "client/shell/notification_handler.h"

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "client/game/types.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/event_pump.h"
 #include "client/shell/screen_handler.h"
-#include "client/types.h"
 #include "platform/audio/audio.h"
 #include "platform/content/content.h"
 #include "platform/net/network.h"

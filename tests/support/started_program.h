@@ -1,8 +1,8 @@
 #pragma once
 
+#include "client/game/game_client.h"
 #include "client/screens/meta_client.h"
 #include "client/shell/client_handler.h"
-#include "client/shell/game_client.h"
 #include "client/shell/screen_handler.h"
 #include "engine/game/game.h"
 #include "engine/player/player.h"

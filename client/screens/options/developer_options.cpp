@@ -1,6 +1,5 @@
 #include "client/screens/options/developer_options.h"
 
-#include "client/battle/battle_client.h"
 #include "client/dungeon/dungeon_tester.h"
 #include "client/screens/heroes/hero_codex.h"
 #include "client/screens/heroes/hero_find_client.h"
@@ -109,16 +108,16 @@ void DeveloperOptions::AddDiagnostics() {
 void DeveloperOptions::ShowEffect(const std::string& names) {
     auto parts = Split(names, ',');
     if (parts.size() > 2) return ClientLog.Error("Invalid input: {0}", names);
-    if (!hub.BattleClient) return Tell("Effects are shown in a battle");
-    if (parts.size() == 2) hub.BattleClient->Post(std::make_shared<TestAbilityEffectEvent>(std::string(parts[0]), std::string(parts[1])));
-    else hub.BattleClient->Post(std::make_shared<TestAbilityEffectEvent>(AbilityDataId(names)));
+    if (!hub.IsInBattle()) return Tell("Effects are shown in a battle");
+    if (parts.size() == 2) hub.ShowInBattle(std::make_shared<TestAbilityEffectEvent>(std::string(parts[0]), std::string(parts[1])));
+    else hub.ShowInBattle(std::make_shared<TestAbilityEffectEvent>(AbilityDataId(names)));
     screens.DisableScreen(ScreenType::Options);
     meta.SettingsClient->ClosePauseMenu();
 }
 
 Routine DeveloperOptions::WalkThrough(DungeonId id) {
     auto* dungeon = conf.dungeons.Find(id);
-    if (!dungeon || hub.BattleClient) co_return Tell("Only dungeons are walked through, and not during a battle");
+    if (!dungeon || hub.IsInBattle()) co_return Tell("Only dungeons are walked through, and not during a battle");
     co_await OpenScenes(hub, dungeon->DungeonSceneBundle);
     screens.DisableWindows();
     co_yield screens.GoToScreen(ScreenType::Battle).Wait();

@@ -1,7 +1,5 @@
 #include "client/screens/options/settings_client.h"
 
-#include "client/battle/battle_client.h"
-#include "client/battle/field_rewards.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/developer_options.h"
 #include "client/shell/client_handler.h"
@@ -256,7 +254,7 @@ void SettingsClient::GiveUp(ScreenType exit) {
 
 void SettingsClient::LeaveRoom() {
     ClosePauseMenu();
-    if (hub.BattleClient) hub.BattleClient->FieldRewards->OpenAll();
+    hub.OpenBattleChests();
 }
 
 }

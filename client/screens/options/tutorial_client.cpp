@@ -1,8 +1,5 @@
 #include "client/screens/options/tutorial_client.h"
 
-#include "client/battle/battle_client.h"
-#include "client/battle/battle_hero.h"
-#include "client/dungeon/background_blur.h"
 #include "client/screens/heroes/hero_collection.h"
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/map/world_map.h"
@@ -19,9 +16,9 @@
 #include "client/shell/ui_screen.h"
 #include "client/ui/tap.h"
 #include "client/ui/widgets/lockable_button.h"
+#include "client/visuals/background_blur.h"
 #include "client/visuals/hero_layout.h"
 #include "core/log.h"
-#include "engine/battle/battle_engine.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/tutorial_data.h"
 #include "engine/foundation/overrides.h"
@@ -315,10 +312,7 @@ Ref<Object> TutorialClient::Speaker(SpeechBubbleAnchor anchor) const {
         auto card = place ? place->InChildren<HeroElement>() : nullptr;
         return card ? Ref(card->Owner()) : Ref<Object>();
     }
-    if (!hub.BattleClient) return {};
-    auto& heroes = hub.BattleClient->Rules().Heroes();
-    size_t index = anchor == SpeechBubbleAnchor::LeaderHero ? 0 : size_t(anchor) - size_t(SpeechBubbleAnchor::BattleHero2) + 1;
-    return index < heroes.size() ? Ref(hub.BattleClient->Hero(heroes[index]).Owner()) : Ref<Object>();
+    return hub.HeroInBattle(anchor == SpeechBubbleAnchor::LeaderHero ? 0 : size_t(anchor) - size_t(SpeechBubbleAnchor::BattleHero2) + 1);
 }
 
 Ref<Object> TutorialClient::Highlighted(HighlightAreaAnchor anchor, ScreenType screen) const {

@@ -1,6 +1,5 @@
 #include "client/screens/runes/item_inventory.h"
 
-#include "client/battle/battle_items.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/tutorial_client.h"
 #include "client/screens/runes/inventory_list.h"
@@ -45,6 +44,7 @@ struct ItemInventory::Parts : ViewOf<ItemInventory::Parts> {
 
 void ItemInventory::RegisterTypes(Types& types) {
     InventoryList::RegisterTypes(types);
+    types.Add<BattleItem>("BattleItem");
 }
 
 ItemInventory::ItemInventory(MetaClient& client) : ClientBase(client, ScreenType::Reinforcements), parts(Bound<Parts>()) {

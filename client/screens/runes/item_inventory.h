@@ -2,6 +2,7 @@
 
 #include "client/screens/client_base.h"
 #include "engine/foundation/ids.h"
+#include "platform/scene/component.h"
 #include "platform/scene/routines.h"
 
 namespace Qor::Client {
@@ -33,6 +34,12 @@ private:
     Platform::Running hiding;
     bool inventoryOpen = false;
     int32_t equipSlot = -1;                                                 // the chosen one
+};
+
+// An item's button in battle.
+class BattleItem : public Platform::Component {
+public:
+    Engine::ItemDataId Id;
 };
 
 }

@@ -1,4 +1,4 @@
-#include "client/types.h"
+#include "client/game/types.h"
 
 #include "art/art.h"
 #include "client/battle/battle_types.h"

@@ -1,6 +1,8 @@
 #include "client/shell/client_handler.h"
 
 #include "client/battle/battle_client.h"
+#include "client/battle/battle_hero.h"
+#include "client/battle/field_rewards.h"
 #include "client/reactions/chest_reactions.h"
 #include "client/reactions/dialog_reactions.h"
 #include "client/reactions/dungeon_reactions.h"
@@ -32,6 +34,7 @@
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
 #include "core/log.h"
+#include "engine/battle/battle_engine.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/messages/actions.h"
@@ -73,7 +76,7 @@ ClientHandler::ClientHandler(HubNeeds needs)
       EventPump(std::make_unique<Client::EventPump>(Client::EventPump::Ends{
           .Poll = [this] { return Game.PollEvent(); },
           .React = [this](auto& event) { Handle(*event); },
-          .Finish = [this](auto& event) { Finish(event); }})),
+          .Finish = [this](auto& event) { ShowInBattle(event); }})),
       BackKeys(std::make_unique<Client::BackKeys>(*this)), ActionBlocker(std::make_unique<Client::ActionBlocker>(*UI.Search("ActionBlocker"))),
       ScreenHandler(std::make_unique<Client::ScreenHandler>(*this)), LoadingBar(std::make_unique<Client::LoadingBar>(*this)),
       NotificationHandler(std::make_unique<Client::NotificationHandler>(*this)), MarkerManager(std::make_unique<Client::MarkerManager>(*this)),
@@ -168,15 +171,27 @@ void ClientHandler::Handle(const GameEvent& event) {
     if (!handled && DebugSettings.UnhandledEvents && !dynamic_cast<const BattleEvent*>(&event)) Tell("UnhandledEvent: {0}", event.ToString());
 }
 
-void ClientHandler::Finish(const std::shared_ptr<GameEvent>& event) {
+void ClientHandler::ThrowFailure() {
+    if (failure) std::rethrow_exception(std::exchange(failure, nullptr));
+}
+
+// --- the battle ---
+
+bool ClientHandler::IsInBattle() const { return bool(BattleClient); }
+
+void ClientHandler::ShowInBattle(const std::shared_ptr<GameEvent>& event) {
     if (!BattleClient) return;
     if (auto shown = std::dynamic_pointer_cast<const BattleEvent>(event)) BattleClient->Post(std::move(shown));
 }
 
-bool ClientHandler::IsInBattle() const { return bool(BattleClient); }
+void ClientHandler::OpenBattleChests() {
+    if (BattleClient && BattleClient->FieldRewards) BattleClient->FieldRewards->OpenAll();
+}
 
-void ClientHandler::ThrowFailure() {
-    if (failure) std::rethrow_exception(std::exchange(failure, nullptr));
+Platform::Ref<Platform::Object> ClientHandler::HeroInBattle(size_t place) const {
+    if (!BattleClient || !BattleClient->HeroField) return {};               // it may still be loading
+    auto& heroes = BattleClient->Rules().Heroes();
+    return place < heroes.size() ? Platform::Ref(BattleClient->Hero(heroes[place]).Owner()) : Platform::Ref<Platform::Object>();
 }
 
 // --- refreshing ---

@@ -1,4 +1,4 @@
-#include "client/dungeon/background_blur.h"
+#include "client/visuals/background_blur.h"
 
 #include "platform/draw/focus.h"
 #include "platform/scene/world.h"

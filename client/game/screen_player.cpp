@@ -1,4 +1,4 @@
-#include "client/headless/screen_player.h"
+#include "client/game/screen_player.h"
 
 #include "client/battle/battle_client.h"
 #include "client/battle/battle_controls.h"

@@ -1,5 +1,6 @@
-#include "client/shell/game_client.h"
+#include "client/game/game_client.h"
 
+#include "client/game/types.h"
 #include "client/reactions/screen_callbacks.h"
 #include "client/screens/meta_client.h"
 #include "client/screens/options/settings_client.h"
@@ -14,7 +15,6 @@
 #include "client/shell/power_manager.h"
 #include "client/shell/share.h"
 #include "client/store/purchase_dialog.h"
-#include "client/types.h"
 #include "core/log.h"
 #include "engine/config/notification_data.h"
 #include "engine/foundation/get_text.h"

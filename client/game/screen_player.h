@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/shell/game_client.h"
+#include "client/game/game_client.h"
 #include "platform/ui/onlooker.h"
 
 #include <functional>
