@@ -149,6 +149,7 @@ std::shared_ptr<InfoEvent> GameFlow::Reminder(const Run& run) {
 // --- the price: each answers with the refusal, or null once it is paid ---
 
 std::shared_ptr<InfoEvent> GameFlow::Pay(Run& run) {
+    run.EnergyCost = metagame.DungeonEngine->PriceOf(run.Dungeon).Total();
     switch (run.Party) {
     case PartyType::GuildBoss: return PayGuildBoss(run);
     case PartyType::PvP: return PayPvP(run);
@@ -176,7 +177,6 @@ std::shared_ptr<InfoEvent> GameFlow::PayGuildBoss(Run& run) {
     if (metagame.GuildBossEngine->GetActiveGuildBossEvent().IsEmpty()) return Info("GuildBoss.Hiding");        // it has gone meanwhile
     bool useFriend = !metagame.PartyEngine->PartyFriendHero.IsEmpty();
     auto before = player.StateBefore();
-    run.EnergyCost = run.Dungeon.EnergyCost + (useFriend ? GuildBossEngine::GuildBossReinforcementCost : 0);
     if (!player.TryConsumeGuildBossEnergy(run.EnergyCost, TrackingSource::battle, "enter_guildboss")) {
         auto product = metagame.ShopEngine->FindBestProductForBossEnergy(run.EnergyCost - player.GuildBossEnergy());
         int32_t pack = product ? product->RewardBossEnergy : 0;
@@ -194,7 +194,6 @@ std::shared_ptr<InfoEvent> GameFlow::PayGuildBoss(Run& run) {
 std::shared_ptr<InfoEvent> GameFlow::PayPvP(Run& run) {
     auto& pvp = *metagame.PvPEngine;
     auto before = player.StateBefore();
-    run.EnergyCost = run.Dungeon.EnergyCost;
     if (!player.TryConsumePvPEnergy(run.EnergyCost, TrackingSource::battle, "enter_pvp")) {
         auto product = metagame.ShopEngine->FindBestProductForPvPEnergy(run.EnergyCost - player.PvPEnergy());
         int32_t pack = product ? product->RewardPvPEnergy : 0;
@@ -221,7 +220,6 @@ std::shared_ptr<InfoEvent> GameFlow::PayMaze(Run& run) {
     bool isOpen = maze.IsCurrentMazeValid() && !maze.GetDungeonSectionId(maze.GetCurrentMazeId(), run.Dungeon.Id).IsEmpty();
     if (!isOpen) return Info("Maze.EndingOrEnded");                         // it has ended while the player was asked
     auto before = player.StateBefore();
-    run.EnergyCost = metagame.ConfigEventEngine->GetDungeonEnergyCost(run.Dungeon.EnergyCost);
     if (!player.TryConsumeEnergy(run.EnergyCost, {TrackingSource::battle, "enter_maze"}))
         return EnergyRequired(run.Dungeon.Id, run.EnergyCost, conf.globals->LootTicketsRefillAmount, false);
 
@@ -245,7 +243,6 @@ std::shared_ptr<InfoEvent> GameFlow::PayMaze(Run& run) {
 
 std::shared_ptr<InfoEvent> GameFlow::PayNormal(Run& run) {
     auto before = player.StateBefore();
-    run.EnergyCost = metagame.ConfigEventEngine->GetDungeonEnergyCost(run.Dungeon.EnergyCost);
     if (!metagame.EventEngine->HasEnoughEventEntries(run.Dungeon.Id)) return NoEntriesLeft(run.Dungeon.Id, false);
     if (!run.IsTutorial && !player.TryConsumeEnergy(run.EnergyCost, {TrackingSource::battle, "enter_dungeon"}))
         return EnergyRequired(run.Dungeon.Id, run.EnergyCost,

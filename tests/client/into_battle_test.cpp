@@ -1,4 +1,5 @@
 #include "client/screens/heroes/party_editor.h"
+#include "client/screens/heroes/reinforcements.h"
 #include "client/screens/map/dungeon_client.h"
 #include "client/screens/menu/client_link_handler.h"
 #include "client/shell/menu_mix.h"
@@ -6,8 +7,11 @@
 #include "engine/config/dungeon_data.h"
 #include "engine/foundation/language.h"
 #include "engine/messages/game_events.h"
+#include "engine/player/records.h"
 #include "engine/rules/heroes/party_engine.h"
+#include "engine/rules/map/dungeon_engine.h"
 #include "platform/audio/audio.h"
+#include "tests/support/battle_kinds.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>
@@ -54,6 +58,34 @@ TEST(WaysIn, ABorrowedHeroComesAlongToHisBattleOnly) {
         EXPECT_TRUE(player.Borrowed().IsEmpty());
     }
     CountIn("EN");
+}
+
+TEST(WaysIn, CostWhatIsShown) {
+    Pb::Messages::S2C_ConfigEvents news;
+    auto& half = AddRecord(news.Events, &Pb::Game::ConfigEvent::Id, std::string("half"));
+    half.StartTime = "2026-01-01", half.EndTime = "2026-02-01", half.HalfEnergyCost = true;
+    for (auto& [kind, choose] : BattleKinds::All) {
+        SCOPED_TRACE(kind);
+        Ways player;
+        player.Begin();
+        player.Messages.OnMessage(news.MessageId, Pb::Write(news));
+        player.Stage.Run(0.5);
+        for (auto& [id, dungeon] : player.Game.Configs().dungeons) dungeon.EnergyCost = 3;
+        ASSERT_TRUE(choose(player.Game));
+        player.Meta().Reinforcements->GoToReinforcements(std::exchange(player.Game.Metagame().DungeonEngine->CurrentDungeonId, {}));
+        player.Stage.Run(1);
+        if (choose == BattleKinds::EnterTitan) player.Touch("Reinforcements/Friends/PlayerName");
+
+        std::istringstream price(player.Stage.TextOf("Reinforcements/EnergyCost/Cost"));
+        int32_t dungeon = 0, hero = 0;
+        price >> dungeon >> hero;                                           // "3+2" with a hero of the guild
+        auto energy = [&own = player.Game.Player()] { return own.Energy() + own.PvPEnergy() + own.GuildBossEnergy(); };
+        int32_t before = energy();
+        player.Touch("Reinforcements/QuestButton");
+        while (player.CanTap("YesButton")) player.Touch("YesButton");       // without potions
+        EXPECT_EQ(before - energy(), dungeon + hero);
+        EXPECT_EQ(hero > 0, choose == BattleKinds::EnterTitan);
+    }
 }
 
 TEST(WaysIn, ATooWeakPartyIsToldWhatItNeeds) {

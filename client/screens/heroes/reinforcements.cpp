@@ -24,7 +24,6 @@
 #include "engine/player/player.h"
 #include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/chests/inventory_engine.h"
-#include "engine/rules/events/config_event_engine.h"
 #include "engine/rules/guild/friend_engine.h"
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "engine/rules/guild/guild_engine.h"
@@ -261,8 +260,8 @@ void Reinforcements::RefreshEnergyCost() {
     auto* found = next.IsEmpty() ? nullptr : metagame.DungeonEngine->GetDungeon(next);
     if (!found) return;
     auto& data = *found->Data;
-    auto cost = Format("{0}", data.IsGuildBossDungeon || data.IsPvPDungeon() ? data.EnergyCost : metagame.ConfigEventEngine->GetDungeonEnergyCost(data.EnergyCost));
-    if (data.IsGuildBossDungeon && !metagame.PartyEngine->PartyFriendHero.IsEmpty()) cost += Format("+{0}", GuildBossEngine::GuildBossReinforcementCost);
+    auto due = metagame.DungeonEngine->PriceOf(data);
+    auto cost = Format(due.BorrowedHero > 0 ? "{0}+{1}" : "{0}", due.Dungeon, due.BorrowedHero);
     for (auto* price : {&parts->Here, &parts->OnHeroesPage}) {
         price->Cost->SetText(cost);
         price->Icon->Sprite = data.IsGuildBossDungeon ? "ChaosEnergy" : data.IsPvPDungeon() ? "PvPEnergy" : "Energy";

@@ -25,7 +25,6 @@
 #include "engine/config/rune_data.h"
 #include "engine/foundation/str.h"
 #include "engine/player/player.h"
-#include "engine/rules/events/config_event_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "engine/rules/map/simulation_engine.h"
 #include "platform/content/animator.h"
@@ -198,8 +197,8 @@ void DungeonSelector::ShowRow(Row& row, const Engine::Dungeon& dungeon, bool all
     bool isLocked = dungeon.InAccessible || dungeon.State == DungeonState::Locked;
     int32_t tickets = conf.globals->DungeonLootTicketCost;
     row.Name->SetText(data.Name());
-    row.EnergyCost->Owner().GetOrAdd<TextRefresher>().Set([this, cost = data.EnergyCost] {           // less while an event halves it
-        return Format("{0}", metagame.ConfigEventEngine->GetDungeonEnergyCost(cost));
+    row.EnergyCost->Owner().GetOrAdd<TextRefresher>().Set([this, &data] {   // less while an event halves it
+        return Format("{0}", metagame.DungeonEngine->PriceOf(data).Dungeon);
     });
     row.Recommended->SetText(Format("{0}: {1}", Localized("abbreviation.powerrec"), data.RecommendedPower));
     if (!data.Element.empty()) ShowMember(*row.Normal, data.Element.front());

@@ -8,6 +8,9 @@
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/rules/events/achievement_engine.h"
+#include "engine/rules/events/config_event_engine.h"
+#include "engine/rules/guild/guild_boss_engine.h"
+#include "engine/rules/heroes/party_engine.h"
 
 #include <algorithm>
 
@@ -76,6 +79,13 @@ const Dungeon* DungeonEngine::GetDungeon(const DungeonId& dungeon) const {
 bool DungeonEngine::HasFinished(const DungeonId& dungeon) const {
     auto* found = TryGetDungeon(dungeon);
     return found && found->IsFinished();
+}
+
+EntryPrice DungeonEngine::PriceOf(const DungeonData& dungeon) const {
+    auto kind = dungeon.PartyKind();
+    if (kind == PartyType::PvP) return {dungeon.EnergyCost};
+    if (kind != PartyType::GuildBoss) return {metagame.ConfigEventEngine->GetDungeonEnergyCost(dungeon.EnergyCost)};
+    return {dungeon.EnergyCost, metagame.PartyEngine->PartyFriendHero.IsEmpty() ? 0 : GuildBossEngine::GuildBossReinforcementCost};
 }
 
 const Area* DungeonEngine::GetArea(const AreaDataId& area) const { return areas.Find(area); }

@@ -34,7 +34,13 @@ struct Area {
     int32_t GetStarCount() const;                                           // one for each difficulty that is completed
 };
 
-// The campaign map: areas, dungeons, how far the player has come, what a dungeon drops.
+// What entering a dungeon takes of the energy that its kind asks for.
+struct EntryPrice {
+    int32_t Dungeon = 0, BorrowedHero = 0;
+    int32_t Total() const { return Dungeon + BorrowedHero; }
+};
+
+// The campaign map: areas, dungeons, how far the player has come, what a dungeon costs and drops.
 class DungeonEngine : public RuleEngine {
 public:
     using RuleEngine::RuleEngine;
@@ -47,6 +53,7 @@ public:
     const Dungeon* GetDungeon(const DungeonId& dungeon) const;              // null, with an error line, for an id it does not know
     const Dungeon* TryGetDungeon(const DungeonId& dungeon) const;
     bool HasFinished(const DungeonId& dungeon) const;                       // the player; false for an id it does not know
+    EntryPrice PriceOf(const DungeonData& dungeon) const;                   // now, with the hero who is borrowed
     const Area* GetArea(const AreaDataId& area) const;
     std::vector<DungeonId> Dungeons() const;                                // without the tutorial's
     void SetDungeonState(const DungeonId& dungeon, DungeonState state);

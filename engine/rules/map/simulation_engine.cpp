@@ -55,8 +55,7 @@ bool SimulationEngine::TrySimulateDungeon(const DungeonId& id, std::function<voi
         return refuse(game.Flow().NoEntriesLeft(id, true));
     }
     auto before = player.StateBefore();
-    int32_t energy =
-        CeilPercentage(metagame.ConfigEventEngine->GetDungeonEnergyCost(dungeon.EnergyCost), globals.LootTicketEnergyCostPercentage);
+    int32_t energy = CeilPercentage(metagame.DungeonEngine->PriceOf(dungeon).Total(), globals.LootTicketEnergyCostPercentage);
     int32_t tickets = globals.DungeonLootTicketCost;
     bool enoughTickets = player.LootTickets() >= tickets, bundled = globals.EnergyLootTicketsBundled;
     if (player.Energy() < energy || (bundled && !enoughTickets))
