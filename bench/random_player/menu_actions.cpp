@@ -24,6 +24,7 @@
 #include "engine/rules/guild/guild_fuse_engine.h"
 #include "engine/rules/guild/guild_shop_engine.h"
 #include "engine/rules/heroes/awaken_engine.h"
+#include "engine/rules/heroes/craft_engine.h"
 #include "engine/rules/heroes/evolution_engine.h"
 #include "engine/rules/heroes/fusion_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
@@ -35,7 +36,6 @@
 #include "engine/rules/map/maze_shop_engine.h"
 #include "engine/rules/map/simulation_engine.h"
 #include "engine/rules/options/video_ad_engine.h"
-#include "engine/rules/runes/craft_engine.h"
 #include "engine/rules/runes/rune_engine.h"
 
 using namespace Qor;

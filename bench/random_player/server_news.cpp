@@ -5,9 +5,9 @@
 #include "engine/config/quest_data.h"
 #include "engine/config/rune_data.h"
 #include "engine/player/hero.h"
+#include "engine/rules/heroes/craft_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/map/maze_engine.h"
-#include "engine/rules/runes/craft_engine.h"
 #include "protocol/messages.h"
 
 using namespace Qor;

@@ -15,12 +15,12 @@
 #include "engine/rules/guild/friend_engine.h"
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "engine/rules/guild/guild_engine.h"
+#include "engine/rules/heroes/craft_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "engine/rules/map/maze_engine.h"
 #include "engine/rules/map/maze_shop_engine.h"
 #include "engine/rules/options/account_engine.h"
-#include "engine/rules/runes/craft_engine.h"
 #include "protocol/messages.h"
 
 #include <list>

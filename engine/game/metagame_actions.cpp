@@ -15,6 +15,7 @@
 #include "engine/rules/guild/guild_engine.h"
 #include "engine/rules/guild/guild_fuse_engine.h"
 #include "engine/rules/heroes/awaken_engine.h"
+#include "engine/rules/heroes/craft_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "engine/rules/heroes/summon_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
@@ -22,7 +23,6 @@
 #include "engine/rules/map/maze_shop_engine.h"
 #include "engine/rules/map/simulation_engine.h"
 #include "engine/rules/options/account_engine.h"
-#include "engine/rules/runes/craft_engine.h"
 #include "engine/rules/runes/rune_engine.h"
 #include "engine/rules/shop/shop_engine.h"
 

@@ -5,11 +5,11 @@
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/rules/heroes/awaken_engine.h"
+#include "engine/rules/heroes/craft_engine.h"
 #include "engine/rules/heroes/evolution_engine.h"
 #include "engine/rules/heroes/fusion_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
-#include "engine/rules/runes/craft_engine.h"
 #include "tests/support/refusals.h"
 #include "tests/support/replay.h"
 

@@ -21,8 +21,8 @@
 #include "engine/foundation/unit_flags.h"
 #include "engine/game/game.h"
 #include "engine/player/player.h"
+#include "engine/rules/heroes/craft_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
-#include "engine/rules/runes/craft_engine.h"
 #include "platform/audio/audio.h"
 #include "platform/scene/view.h"
 

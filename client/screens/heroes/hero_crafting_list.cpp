@@ -15,7 +15,7 @@
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
-#include "engine/rules/runes/craft_engine.h"
+#include "engine/rules/heroes/craft_engine.h"
 #include "platform/scene/view.h"
 
 namespace Qor::Client {

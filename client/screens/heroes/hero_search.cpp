@@ -7,9 +7,9 @@
 #include "engine/player/player.h"
 #include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/events/dynamic_event_engine.h"
+#include "engine/rules/heroes/craft_engine.h"
 #include "engine/rules/heroes/hero_search_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
-#include "engine/rules/runes/craft_engine.h"
 
 namespace Qor::Client {
 

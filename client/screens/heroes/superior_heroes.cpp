@@ -28,9 +28,9 @@
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
 #include "engine/rules/guild/guild_fuse_engine.h"
+#include "engine/rules/heroes/craft_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
-#include "engine/rules/runes/craft_engine.h"
 #include "platform/scene/view.h"
 
 #include <set>

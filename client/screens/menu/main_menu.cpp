@@ -34,10 +34,10 @@
 #include "engine/rules/events/daily_quest_engine.h"
 #include "engine/rules/events/dynamic_event_engine.h"
 #include "engine/rules/guild/guild_boss_engine.h"
+#include "engine/rules/heroes/craft_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "engine/rules/options/account_engine.h"
-#include "engine/rules/runes/craft_engine.h"
 #include "engine/rules/shop/offer_engine.h"
 #include "platform/audio/audio.h"
 

@@ -1,4 +1,4 @@
-#include "engine/rules/runes/craft_engine.h"
+#include "engine/rules/heroes/craft_engine.h"
 
 #include "core/log.h"
 #include "engine/config/config.h"
