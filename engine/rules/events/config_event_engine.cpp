@@ -1,7 +1,6 @@
 #include "engine/rules/events/config_event_engine.h"
 
 #include "engine/config/event_data.h"
-#include "engine/config/offer_data.h"
 #include "engine/config/pushed.h"
 #include "engine/foundation/arithmetic.h"
 #include "engine/game/metagame.h"

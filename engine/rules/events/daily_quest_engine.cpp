@@ -46,7 +46,8 @@ int32_t DailyQuestEngine::GetDailyQuestRequirement(const DailyQuestData& quest) 
     if (quest.TaskType != DailyTaskType::CompleteAll) return quest.ConfiguredRequirement;
     auto own = std::ranges::find(conf.dailyQuestBatches, quest.Id, &DailyQuestBatch::CompleteAllQuest);
     if (own == conf.dailyQuestBatches.end()) return 0;
-    return int32_t(std::ranges::count_if(own->QuestIds, [&](auto& id) { return GetDailyQuestStage(id) != DailyQuestStage::RequirementsNotMet; }));
+    auto isOpen = [&](auto& id) { return GetDailyQuestStage(id) != DailyQuestStage::RequirementsNotMet; };
+    return int32_t(std::ranges::count_if(own->QuestIds, isOpen));
 }
 
 std::string DailyQuestEngine::GetDailyQuestDescription(const DailyQuestData& quest) const {

@@ -20,7 +20,7 @@ public:
     const DailyQuestBatch& GetCurrentDailyQuestBatch() const;               // an empty one when none is configured
     DailyQuestStage GetDailyQuestStage(const DailyQuestDataId& quest) const;
     int32_t GetDailyQuestProgress(const DailyQuestDataId& quest) const;
-    int32_t GetDailyQuestRequirement(const DailyQuestData& quest) const;    // completing all asks only for the quests that are open to the player
+    int32_t GetDailyQuestRequirement(const DailyQuestData& quest) const;    // completing all asks only for those open to the player
     std::string GetDailyQuestDescription(const DailyQuestData& quest) const;
     const RewardData* GetDailyQuestReward(const DailyQuestDataId& quest) const;        // for the player's level; null when there is none
     std::pair<DailyQuestDataId, DailyBoostDataId> GetFirstActiveQuestOrBoost() const;           // what to do next: one of them, or none
