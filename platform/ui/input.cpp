@@ -86,6 +86,7 @@ void Input::Queue(Report report) {
 
 void Input::RunFrame() {
     released.clear();
+    hasBegun = false;
     Remember();
     for (auto& report : std::exchange(reports, {})) Handle(report);
 }
@@ -112,6 +113,7 @@ void Input::Begin(Vec2 position) {
     auto hits = HitsAt(position);
     Ref<Object> front = hits.empty() ? Ref<Object>() : hits[0];
     touch = std::make_shared<Touch>();
+    hasBegun = true;
     auto own = touch;                                                       // a handler may reset it
     own->Event.Position = own->Event.PressPosition = position;
     Enter(front);

@@ -66,7 +66,7 @@ public:
     std::vector<Ref<Object>> HitsAt(Vec2 position) const;                   // front first
     bool IsAtRest(Vec2 position) const;                                     // a click there would be taken as meant
     bool IsMeant(const Object& clicked, Vec2 position) const;               // by a click there: it hasn't just come
-    bool IsTouched() const { return bool(touch); }
+    bool IsTouched() const { return touch || hasBegun; }                    // also by a touch that is over before the frame is
     bool AnyKey() const { return !down.empty(); }
     bool WasReleased(Key key) const { return std::ranges::count(released, key) > 0; }    // in this frame
     void IgnoreSecondTap() { lastClick.Clicked = {}; }                      // what is clicked now means something else then
@@ -118,6 +118,7 @@ private:
     std::vector<Report> reports;
     std::vector<Key> down, taken, released;                                 // taken: by whoever has the focus
     std::shared_ptr<Touch> touch;
+    bool hasBegun = false;                                                  // a touch, in this frame
     Click lastClick, repriced;
     struct Past;
     std::shared_ptr<Past> past;                                             // what lay where in the last moments

@@ -201,7 +201,7 @@ TEST(WaysIn, ThanksForHelpKeepNobodyFromHisBattle) {
     player.ChooseDungeon();
     EXPECT_FALSE(player.Borrowed().IsEmpty());
     player.Game.Events().Post(std::make_shared<GuildFuseDonateEvent>());
-    player.Stage.Tap("Reinforcements/QuestButton");
+    Platform::Onlooker(player.Stage.World).Tap(player.Stage.At("Reinforcements/QuestButton"));          // quicker than a frame
     EXPECT_TRUE(player.Stage.RunUntil([&] { return bool(player.Hub->BattleClient); }, 3));
 }
 
