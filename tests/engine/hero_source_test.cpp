@@ -1,4 +1,4 @@
-#include "engine/foundation/hero_source.h"
+#include "engine/rules/heroes/hero_source.h"
 
 #include <gtest/gtest.h>
 

@@ -2,7 +2,7 @@
 
 #include "client/fwd.h"
 #include "client/screens/menu/client_link.h"
-#include "engine/foundation/hero_source.h"
+#include "engine/rules/heroes/hero_source.h"
 
 namespace Qor::Client {
 

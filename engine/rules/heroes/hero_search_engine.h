@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/foundation/hero_source.h"
 #include "engine/game/rule_engine.h"
+#include "engine/rules/heroes/hero_source.h"
 
 namespace Qor::Engine {
 
