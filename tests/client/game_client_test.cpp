@@ -106,6 +106,11 @@ TEST_F(StartedProgram, GoesOnWhenAnAnswerComesTwice) {
     Tap("FreeChestArea");
     ASSERT_TRUE(Until([&] { return Client->Hub().ScreenHandler->CurrentScreen() == Engine::ScreenType::ChestOpening; }));
     Server->Push(Pb::Messages::S2C_IdleDisconnect());
+    const Engine::NotificationDataId id("Reconnect");
+    Platform::Ref<Notification> notice;
+    ASSERT_TRUE(Until([&] { return notice = Client->Hub().NotificationHandler->TryGetNotification(id); }));
+    EXPECT_THAT((std::vector{notice->Data().Title(), notice->Data().Description(), notice->Data().YesLabel()}),
+                ElementsAre("The connection", "You were away for long.", "OK"));               // as the game words it
     Tap("Reconnect/OkButton");
     Server->Script().Faults.clear();
     ASSERT_TRUE(Until([&] { return Server->Script().Logins.size() == 2; }));
