@@ -61,30 +61,30 @@ TEST(WaysIn, ABorrowedHeroComesAlongToHisBattleOnly) {
 }
 
 TEST(WaysIn, CostWhatIsShown) {
+    using namespace BattleKinds;
     Pb::Messages::S2C_ConfigEvents news;
     auto& half = AddRecord(news.Events, &Pb::Game::ConfigEvent::Id, std::string("half"));
     half.StartTime = "2026-01-01", half.EndTime = "2026-02-01", half.HalfEnergyCost = true;
-    for (auto& [kind, choose] : BattleKinds::All) {
-        SCOPED_TRACE(kind);
+    for (auto [choose, shown, taken] : {std::tuple(&EnterStory, "2", 2), {EnterEvent, "2", 2}, {EnterPortal, "2", 2}, {EnterMaze, "2", 2},
+                                        {EnterArena, "3", 3}, {EnterTitan, "3+2", 5}}) {
         Ways player;
         player.Begin();
         player.Messages.OnMessage(news.MessageId, Pb::Write(news));
         player.Stage.Run(0.5);
         for (auto& [id, dungeon] : player.Game.Configs().dungeons) dungeon.EnergyCost = 3;
         ASSERT_TRUE(choose(player.Game));
-        player.Meta().Reinforcements->GoToReinforcements(std::exchange(player.Game.Metagame().DungeonEngine->CurrentDungeonId, {}));
+        auto dungeon = std::exchange(player.Game.Metagame().DungeonEngine->CurrentDungeonId, {});      // he looks at his party first
+        SCOPED_TRACE(dungeon.StringValue());
+        player.Meta().Reinforcements->GoToReinforcements(dungeon);
         player.Stage.Run(1);
-        if (choose == BattleKinds::EnterTitan) player.Touch("Reinforcements/Friends/PlayerName");
+        if (choose == EnterTitan) player.Touch("Reinforcements/Friends/PlayerName");
+        EXPECT_EQ(player.Stage.TextOf("Reinforcements/EnergyCost/Cost"), shown);
 
-        std::istringstream price(player.Stage.TextOf("Reinforcements/EnergyCost/Cost"));
-        int32_t dungeon = 0, hero = 0;
-        price >> dungeon >> hero;                                           // "3+2" with a hero of the guild
         auto energy = [&own = player.Game.Player()] { return own.Energy() + own.PvPEnergy() + own.GuildBossEnergy(); };
         int32_t before = energy();
         player.Touch("Reinforcements/QuestButton");
         while (player.CanTap("YesButton")) player.Touch("YesButton");       // without potions
-        EXPECT_EQ(before - energy(), dungeon + hero);
-        EXPECT_EQ(hero > 0, choose == BattleKinds::EnterTitan);
+        EXPECT_EQ(before - energy(), taken);
     }
 }
 
