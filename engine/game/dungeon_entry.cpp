@@ -175,7 +175,6 @@ static std::shared_ptr<InfoEvent> OfferEnergy(std::shared_ptr<InfoEvent> event, 
 
 std::shared_ptr<InfoEvent> GameFlow::PayGuildBoss(Run& run) {
     if (metagame.GuildBossEngine->GetActiveGuildBossEvent().IsEmpty()) return Info("GuildBoss.Hiding");        // it has gone meanwhile
-    bool useFriend = !metagame.PartyEngine->PartyFriendHero.IsEmpty();
     auto before = player.StateBefore();
     if (!player.TryConsumeGuildBossEnergy(run.EnergyCost, TrackingSource::battle, "enter_guildboss")) {
         auto product = metagame.ShopEngine->FindBestProductForBossEnergy(run.EnergyCost - player.GuildBossEnergy());
@@ -185,7 +184,7 @@ std::shared_ptr<InfoEvent> GameFlow::PayGuildBoss(Run& run) {
     }
     Pb::Messages::C2S_GuildBossDungeonEnterPayment request;
     request.EventId = player.ActiveGuildBossEventId().StringValue();
-    request.UseFriend = useFriend;
+    request.UseFriend = !metagame.PartyEngine->PartyFriendHero.IsEmpty();
     request.Time = Now();
     SendChange(std::move(before), std::move(request));
     return nullptr;

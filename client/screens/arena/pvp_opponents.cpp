@@ -155,7 +155,7 @@ void PvPOpponents::PreviewOpponent(const std::string& id) {
     parts->Hint->SetActive(!opponent);
     parts->Fight->Interactable = opponent != nullptr;
     auto* dungeon = metagame.DungeonEngine->GetDungeon(Arena);
-    parts->Tickets->SetText(dungeon ? metagame.DungeonEngine->PriceOf(*dungeon->Data).Dungeon : 0);
+    parts->Tickets->SetText(dungeon ? metagame.DungeonEngine->PriceOf(*dungeon->Data).Entry : 0);
     DespawnChildren(*parts->Enemies);
     if (!opponent) return;
 

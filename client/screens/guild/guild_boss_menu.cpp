@@ -89,7 +89,7 @@ void GuildBossMenu::OpenGuildBossMenu() {
     auto event = rules.GetActiveGuildBossEvent();
     if (event.IsEmpty()) return;
     auto* dungeon = metagame.DungeonEngine->GetDungeon(conf.guildBossEvents.At(event).DungeonId);
-    parts->EnergyText->SetText(dungeon ? metagame.DungeonEngine->PriceOf(*dungeon->Data).Dungeon : 0);
+    parts->EnergyText->SetText(dungeon ? metagame.DungeonEngine->PriceOf(*dungeon->Data).Entry : 0);
     rules.LoadGuildBossInfo(event);
     meta.TutorialClient->OpenSlide(TutorialSlideDataId("GuildBossSlide01"));
     if (screens.CurrentScreen() != ScreenType::Map) screens.GoToScreen(ScreenType::Map, {.Force = true, .Instant = true});

@@ -261,7 +261,7 @@ void Reinforcements::RefreshEnergyCost() {
     if (!found) return;
     auto& data = *found->Data;
     auto due = metagame.DungeonEngine->PriceOf(data);
-    auto cost = Format(due.BorrowedHero > 0 ? "{0}+{1}" : "{0}", due.Dungeon, due.BorrowedHero);
+    auto cost = Format(due.BorrowedHero > 0 ? "{0}+{1}" : "{0}", due.Entry, due.BorrowedHero);
     for (auto* price : {&parts->Here, &parts->OnHeroesPage}) {
         price->Cost->SetText(cost);
         price->Icon->Sprite = data.IsGuildBossDungeon ? "ChaosEnergy" : data.IsPvPDungeon() ? "PvPEnergy" : "Energy";

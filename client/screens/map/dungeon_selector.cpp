@@ -198,7 +198,7 @@ void DungeonSelector::ShowRow(Row& row, const Engine::Dungeon& dungeon, bool all
     int32_t tickets = conf.globals->DungeonLootTicketCost;
     row.Name->SetText(data.Name());
     row.EnergyCost->Owner().GetOrAdd<TextRefresher>().Set([this, &data] {   // less while an event halves it
-        return Format("{0}", metagame.DungeonEngine->PriceOf(data).Dungeon);
+        return Format("{0}", metagame.DungeonEngine->PriceOf(data).Entry);
     });
     row.Recommended->SetText(Format("{0}: {1}", Localized("abbreviation.powerrec"), data.RecommendedPower));
     if (!data.Element.empty()) ShowMember(*row.Normal, data.Element.front());

@@ -36,8 +36,8 @@ struct Area {
 
 // What entering a dungeon takes of the energy that its kind asks for.
 struct EntryPrice {
-    int32_t Dungeon = 0, BorrowedHero = 0;
-    int32_t Total() const { return Dungeon + BorrowedHero; }
+    int32_t Entry = 0, BorrowedHero = 0;
+    int32_t Total() const { return Entry + BorrowedHero; }
 };
 
 // The campaign map: areas, dungeons, how far the player has come, what a dungeon costs and drops.
