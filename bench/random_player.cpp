@@ -158,7 +158,8 @@ private:
         turn.Played.Dialogs.pop_back();
         if (dialog.Name.starts_with("Dungeon.No") || dialog.Name == "Dungeon.MazePartyLock") turn.Played.IsDeparting = true;
         auto answer = size_t(turn.Below(std::max(2, int32_t(dialog.Calls.size()))));
-        if (answer < dialog.Calls.size()) dialog.Calls[answer]();
+        bool isForThisLogin = dialog.Name == "Friends.Invite" && answer == 1; // a refusal, which the server's view knows nothing of
+        if (answer < dialog.Calls.size() && !isForThisLogin) dialog.Calls[answer]();
         return "answer";
     }
 
