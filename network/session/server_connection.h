@@ -37,7 +37,7 @@ struct ConnectionNeeds {
     std::filesystem::path DataFolder;                                       // keeps what need not be received at every login
     const Engine::IClock& Clock;                                            // the game's
     Engine::IAssetBundleDownloader& Downloader;
-    std::function<bool()> PurchaseDialogOpen;                               // the platform's own lies over the game, which hears nothing
+    std::function<bool()> PurchaseDialogOpen = [] { return false; };         // the platform's own lies over the game, which hears nothing
     std::function<int64_t()> Milliseconds = MillisecondsSinceBoot;           // what the server's silence is measured with
 };
 
