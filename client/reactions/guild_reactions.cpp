@@ -127,7 +127,8 @@ void GuildReactions::HandleEvent(const GuildFuseDonateEvent& event) {
     hub.EventPump->RunAfter("GuildFuseDonateRoutine", ThankForHelp(event.RequesterId, event.Gold > 0 || event.GuildPoints > 0));
 }
 
-// Nothing else happens while he is thanked, unless he waits for the server or touches something: without an answer he would do it twice.
+// Nothing else happens while he is thanked, unless he waits for the server or has touched something: without an answer he would do it
+// twice. Not before his finger is up: the news that has waited moves what lies below it.
 Routine GuildReactions::ThankForHelp(PlayerId requester, bool isPaid) {
     static constexpr float flight = 1.2f, thanks = 5;                       // seconds until the reward reaches its counter; in all
     auto& audio = hub.World.The<Platform::Audio>();
@@ -141,7 +142,11 @@ Routine GuildReactions::ThankForHelp(PlayerId requester, bool isPaid) {
     Page(hub).RefreshLists();
     audio.Play("UIReward", {.Variation = "Coins"});
     audio.Play("UIReward", {.Delay = 0.8f, .Variation = "ToInventory"});
-    for (float left = thanks; left > 0 && !hub.ActionBlocker->IsOn() && !input.IsTouched(); left -= hub.World.Time.Delta) co_yield Nothing;
+    bool isTouched = false;
+    for (float left = thanks; left > 0 && !hub.ActionBlocker->IsOn(); left -= hub.World.Time.Delta) {
+        if (std::exchange(isTouched, input.IsTouched()) && !isTouched) break;
+        co_yield Nothing;
+    }
 }
 
 // --- the guild's boss -------------------------------------------------------------------------------------------------------

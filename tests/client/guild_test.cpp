@@ -469,6 +469,25 @@ TEST_F(GuildPage, ThanksForManyGiftsKeepNobodyWaiting) {
     EXPECT_TRUE(isAnswered);
 }
 
+TEST_F(GuildPage, WhoeverIsThankedHelpsWhomHeTouches) {
+    Open();
+    auto ask = [&](const std::string& member, int32_t given) {
+        auto now = std::make_shared<Pb::Game::Timestamp>(Pb::Game::Timestamp{.MillisecondsSinceEpoch = Game.Clock.Time()});
+        auto request = std::make_shared<Pb::Game::GuildFuseRequest>(Pb::Game::GuildFuseRequest{
+            .RequesterId = member, .CreatedAt = now, .HeroDataId = "FireBrakka3", .RequiredExperience = 2000, .DonatedExperience = given});
+        Push(Pb::Messages::S2C_GuildFuseRequestUpdate{.GuildId = Neighbours.Guild->Id, .Request = request});
+    };
+    for (auto* member : {"sorrel", "corvin"}) ask(member, 0);
+    auto& feed = Meta().FriendsClient->Feed();
+    feed.ScrollToItem(Game.Metagame().GuildFuseEngine->FindFuseRequest(PlayerId("corvin")), true);
+    Game.Events().Post(std::make_shared<GuildFuseDonateEvent>());
+    Stage.Run(0.5);
+    ask("sorrel", 2000);                                                    // others have helped her, and her row goes
+    Stage.Drag(*feed.FindFuseRequest(PlayerId("corvin"))->Search("DonateButton"), {{0, 0}});
+    Stage.Run(0.5);
+    EXPECT_THAT(Read(), Contains("Help for Corvin"));
+}
+
 TEST_F(GuildPage, NobodyIsHelpedBackIntoAMazeThatIsOver) {
     Open();
     auto& rules = *Game.Metagame().MazeEngine;
