@@ -39,6 +39,17 @@ TEST_F(News, OpensByItselfOnceADay) {
     EXPECT_TRUE(isOpen());
 }
 
+TEST_F(News, ThatOpenedByThemselvesGetTheirOffersWithTheStoresPrices) {
+    KnowsTheNews = false;
+    Begin();
+    ASSERT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->IsWindowOpen(ScreenType::Liveops); }, 5));
+    ASSERT_EQ(Stage.At("Liveops/TabButtons").ChildCount(), 1u);
+    for (auto& product : Game.Configs().Products)
+        if (product->Type == ProductType::Money) World.Store.Sell(product);
+    Stage.Run(2);
+    EXPECT_EQ(Stage.At("Liveops/TabButtons").ChildCount(), 2u);
+}
+
 TEST_F(News, AFingerTurnsThePages) {
     Begin();
     Stage.Run(1);

@@ -204,8 +204,8 @@ Routine ShopClient::WaitForStore() {
         co_yield WaitSeconds(pause);
     }
     hasProducts = true;
+    metagame.OfferEngine->UpdateOffers();                                   // the news, which may open now, show them
     InitializeInAppProducts();
-    metagame.OfferEngine->UpdateOffers();
     RefreshProducts();
     hub.MarkerManager->RefreshAllMarkers();
 }
