@@ -1,5 +1,6 @@
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
+#include "engine/config/product_data.h"
 #include "engine/config/reward_data.h"
 #include "engine/config/tutorial_data.h"
 #include "engine/foundation/clock.h"
@@ -41,6 +42,7 @@ TEST_F(DailyRewardTest, OneIsFreeEachDay) {
 TEST_F(DailyRewardTest, MissedDaysCostGems) {
     GoTo("2026-01-04 12:00");
     Game.Player().MutableState().FreeGems = 1000;
+    Game.Config().shop.At(ShopDataId("DailyReward")).GemCost = 70;
     for (int32_t day = 1; day <= 3; day++) {
         Game.Requests.All.clear();
         if (day == 1) {
@@ -52,13 +54,13 @@ TEST_F(DailyRewardTest, MissedDaysCostGems) {
         auto question = Game.Last<InfoEvent>();
         ASSERT_TRUE(question);
         EXPECT_EQ(question->NotificationId, NotificationDataId("DailyReward.ExtraConfirmation"));
-        EXPECT_EQ(question->DescriptionVariables.at(0).ToString(), std::to_string(50 * (day - 1)));
+        EXPECT_EQ(question->DescriptionVariables.at(0).ToString(), std::to_string(70 * (day - 1)));
         question->Calls.at(0)();
         Game.Settle();
-        EXPECT_EQ(Game.Requests.Last<C2S_DailyRewardClaim>().GemsUsed, 50 * (day - 1)) << "as the question said";
+        EXPECT_EQ(Game.Requests.Last<C2S_DailyRewardClaim>().GemsUsed, 70 * (day - 1)) << "as the question said";
     }
     EXPECT_THAT(Game.Requests.Last<C2S_DailyRewardClaim>().HeroDataIds, ElementsAre("hero5", "hero5")); // the month's element
-    EXPECT_EQ(Game.Player().Gems(), 1000 + 5000 - 150);
+    EXPECT_EQ(Game.Player().Gems(), 1000 + 5000 - 210);
     EXPECT_EQ(Rewards.DailyRewardDaysPurchasedWithGems(), 2);
     EXPECT_TRUE(Rewards.IsDailyRewardClaimed(3));
     EXPECT_FALSE(Rewards.IsDailyRewardClaimed(4));

@@ -3,6 +3,7 @@
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
+#include "engine/config/product_data.h"
 #include "engine/config/reward_data.h"
 #include "engine/config/tutorial_data.h"
 #include "engine/foundation/clock.h"
@@ -87,7 +88,10 @@ bool DailyRewardEngine::CanClaimDailyReward(int32_t day) const {
 }
 
 int32_t DailyRewardEngine::DailyRewardClaimCostMultiplier() const { return DailyRewardDaysPurchasedWithGems() + 1; }
-int32_t DailyRewardEngine::DailyRewardClaimCost() const { return std::max(50, 50 * DailyRewardClaimCostMultiplier()); }
+int32_t DailyRewardEngine::DailyRewardClaimCost() const {                   // what the shop then takes
+    auto* item = conf.shop.Find(ShopDataId("DailyReward"));
+    return DailyRewardClaimCostMultiplier() * (item ? item->GemCost : 50);
+}
 
 std::shared_ptr<RewardData> DailyRewardEngine::TryClaimDailyReward(int32_t day) {
     auto scope = callbacks.UseTrackingInstance(TrackingInstance::claim_or_buy_daily_reward);
