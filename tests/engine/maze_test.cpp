@@ -476,6 +476,7 @@ TEST_F(MazeGuildTest, RewardsOfASectionAreForAllMembers) {
     Game.Do(reward("section5"));                                            // known already
     EXPECT_THAT(Game.Told(), ElementsAre("Maze.GuildRewardReceived", "GuildFeedUpdatedEvent", "Maze.GuildRewardReceived",
                                          "GuildFeedUpdatedEvent", "GuildFeedUpdatedEvent"));
+    Game.Do(reward("section of an older maze"));                            // nobody can take it any more
     ASSERT_EQ(Maze.GetBundledGuildRewards().size(), 1u);
     EXPECT_EQ(Maze.GetBundledGuildRewards()[0].size(), 2u);
     int32_t gems = Game.Player().Gems(), points = Game.Player().MazePoints();

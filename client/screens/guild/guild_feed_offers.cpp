@@ -254,7 +254,6 @@ void GuildFeedList::ShowMazeRewards(MazeRow& row, const MazeBundle& rewards) {
     for (auto& reward : rewards) {
         MazeDataId maze(reward->MazeId.Get());
         int32_t section = mazes.GetSectionIndex(maze, SectionDataId(reward->SectionId.Get()));
-        if (section < 0) continue;                                          // which the maze no longer has
         auto& amounts = mazes.GetMazeRewards(maze, section);
         gems += amounts.SectionGuildGems;
         points += amounts.SectionGuildMazePoints;

@@ -37,8 +37,10 @@ using Reward = Pb::Game::MazeGuildReward;
 std::vector<std::shared_ptr<Reward>> MazeEngine::GetGuildRewards() const {
     std::vector<std::shared_ptr<Reward>> claimable;
     if (metagame.GuildEngine->IsGuildMember())
-        std::ranges::copy_if(guildRewards, std::back_inserter(claimable),
-                             [&](auto& reward) { return ContainsId(reward->MemberIds, player.Id()); });
+        std::ranges::copy_if(guildRewards, std::back_inserter(claimable), [&](auto& reward) {
+            int32_t section = GetSectionIndex(MazeDataId(reward->MazeId.Get()), SectionDataId(reward->SectionId.Get()));
+            return section >= 0 && ContainsId(reward->MemberIds, player.Id());          // that of an older maze may be gone
+        });
     return claimable;
 }
 
@@ -57,9 +59,9 @@ bool MazeEngine::TryClaimMazeGuildReward(const PlayerId& rewarder, const MazeDat
         return reward->RewarderId == rewarder.StringValue() && reward->MazeId == maze.StringValue() &&
                reward->SectionId == section.StringValue();
     });
-    int32_t index = GetSectionIndex(maze, section);
-    if (found == claimable.end() || index < 0) return false;
+    if (found == claimable.end()) return false;
 
+    int32_t index = GetSectionIndex(maze, section);
     auto before = player.StateBefore();
     auto& amounts = GetMazeRewards(maze, index);
     Econ econ{TrackingSource::maze, "maze_section_complete", Format("{0}", index), TargetCategory::maze_section};
