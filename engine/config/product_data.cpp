@@ -30,12 +30,12 @@ ProductData::ProductData(const Pb::Config::ProductConfig& row)
 }
 
 ProductData::ProductData(const Pb::Config::Product& product, std::string_view locale) : ProductData(Required(product.Config)) {
-    auto present = FindLocalization(product.Localizations, locale) ? locale : English;
     for (auto& texts : product.Localizations) {
-        if (texts->Locale != present) continue;
-        localizedName = texts->Name.Get();
-        if (!texts->Description.Get().empty()) localizedDescription = texts->Description.Get();
-        if (!texts->SecondaryDescription.Get().empty()) localizedSecondaryDescription = texts->SecondaryDescription.Get();
+        if (texts->Locale != locale && texts->Locale != English) continue;
+        auto& brought = texts->Locale == locale ? own : english;
+        brought.Name = texts->Name.Get();
+        if (!texts->Description.Get().empty()) brought.Description = texts->Description.Get();
+        if (!texts->SecondaryDescription.Get().empty()) brought.SecondaryDescription = texts->SecondaryDescription.Get();
     }
 }
 
@@ -53,8 +53,11 @@ ProductData::ProductData(const ProductData& source, ProductGroup group, std::str
     OfferName.clear();
 }
 
-std::string ProductData::TextOf(const std::optional<std::string>& own, std::string_view part) const {
-    return own ? *own : GetLocalization(Format("product.{0}.{1}", Id, part));
+// English comes last: the game itself may have the text in the player's language.
+std::string ProductData::TextOf(std::optional<std::string> Texts::*text, std::string_view part) const {
+    if (own.*text) return *(own.*text);
+    auto key = Format("product.{0}.{1}", Id, part), known = GetLocalization(key);
+    return known == key ? (english.*text).value_or(key) : known;
 }
 
 bool ProductData::IsOffer() const {

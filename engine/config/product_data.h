@@ -60,15 +60,18 @@ struct ProductData {
     std::shared_ptr<const IInAppProduct> InAppProduct;
     bool ForcePopup = false;                                                // it opens by itself; set by the rules of offers
 
-    std::string Name() const { return TextOf(localizedName, "name"); }
-    std::string Description() const { return TextOf(localizedDescription, "desc"); }
-    std::string SecondaryDescription() const { return TextOf(localizedSecondaryDescription, "secDesc"); }
+    std::string Name() const { return TextOf(&Texts::Name, "name"); }
+    std::string Description() const { return TextOf(&Texts::Description, "desc"); }
+    std::string SecondaryDescription() const { return TextOf(&Texts::SecondaryDescription, "secDesc"); }
     bool IsOffer() const;
     bool IsSubscription() const;                                            // gives something for days
 private:
-    std::string TextOf(const std::optional<std::string>& own, std::string_view part) const;
+    struct Texts {
+        std::optional<std::string> Name, Description, SecondaryDescription;
+    };
+    std::string TextOf(std::optional<std::string> Texts::*text, std::string_view part) const;
 
-    std::optional<std::string> localizedName, localizedDescription, localizedSecondaryDescription;
+    Texts own, english;                                                     // brought by a pushed product; own: in the player's language
 };
 
 // What an action costs, or what it gives in gems.

@@ -417,6 +417,9 @@ TEST(ConfigRecords, PushedProductsBringTheirTexts) {
     EXPECT_EQ(offer.OfferType, "");
     EXPECT_EQ(ProductData(french, ProductGroup::Chests, "", "", nullptr).EndTimeMillis, 0);
     EXPECT_THROW(ProductData(french, ProductGroup::Offer, "", "soon", nullptr), FormatError);
+
+    Texts german{{"product.p1.name", "Eins"}};
+    EXPECT_EQ(ProductData(pushed, "DE").Name(), "Eins");
 }
 
 TEST(ConfigRecords, SpendingFallsIntoTiers) {
