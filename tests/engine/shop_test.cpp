@@ -320,6 +320,19 @@ TEST(Shop, PurchasesOfAnEarlierRunAreGrantedAndTold) {
     EXPECT_EQ(game.Requests.All.size(), requests);
 }
 
+TEST(Shop, AnOfferOfAnEarlierRunIsToldByTheNameThatItBrought) {
+    TestGame game;
+    auto offer = std::make_shared<Pb::Config::Product>();
+    offer->Config = std::make_shared<Pb::Config::ProductConfig>();
+    offer->Config->Id = "cart", offer->Config->Group = "Offer";
+    auto& texts = *offer->Localizations.emplace_back(std::make_shared<Pb::Config::ProductLocalization>());
+    texts.Locale = "EN", texts.Name = "Harvest Cart";
+    game.Config().AddOffers({offer}, "EN");
+    game.Store.Complete("cart");
+    game.Settle();
+    EXPECT_THAT(TextsOf(game.Last<InfoEvent>()), ElementsAre("Shop.UnclaimedPurchases2", "Harvest Cart"));
+}
+
 TEST(Shop, SellsOneThingForMoneyAtATime) {
     TestGame game;
     game.Do(Buy<InAppPurchaseProductAction>("gems1"));

@@ -97,11 +97,10 @@ void ShopEngine::Resume(const ShopPurchase& purchase, InAppPurchaseFinishedEvent
 
 // One that an earlier run of the game had not finished.
 void ShopEngine::TellOfUnclaimedPurchase(const ProductData& product, int32_t gems) const {
-    auto name = GetLocalization(Format("product.{0}.name", product.Id));
     if (product.Group == ProductGroup::Gems)
-        Tell("Shop.UnclaimedPurchases", {name, gems});
+        Tell("Shop.UnclaimedPurchases", {product.Name(), gems});
     else
-        Tell("Shop.UnclaimedPurchases2", {name});
+        Tell("Shop.UnclaimedPurchases2", {product.Name()});
 }
 
 void ShopEngine::OnProductPurchaseFailed(const ProductId& product, PurchaseError reason) {
