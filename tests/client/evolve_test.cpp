@@ -1,5 +1,6 @@
 #include "client/screens/heroes/hero_collection.h"
 #include "client/screens/menu/dialogs.h"
+#include "client/screens/options/settings_client.h"
 #include "client/visuals/hero_layout.h"
 #include "engine/config/hero_data.h"
 #include "engine/player/hero.h"
@@ -226,4 +227,23 @@ TEST_F(Growth, WhoeverCouldAwakenAnotherTrainsNobodyUnasked) {
     Stage.Tap("Notifications/YesButton");
     Stage.Run(0.5);
     EXPECT_EQ(Heroes(), before - 2) << "after one question";
+}
+
+TEST_F(Growth, AFilterLeavesFewToChooseFrom) {
+    Open("FireTorvin1");
+    Meta().SettingsClient->AdvancedFiltering = true;
+    Stage.Tap("HeroInfo/TabManager/Evolve");
+    Stage.Run(0.5);
+    Stage.Tap("EvolvePage/Slot2");
+    Stage.Run(0.5);
+    Stage.Tap("EvolveSacrificePanel/FilterButton");
+    Stage.Run(0.5);
+    Stage.Tap("EvolveFilterPanel/Others");
+    Stage.PressBack();                                                      // closes the filter alone
+    Stage.Run(0.5);
+    Stage.Tap("SacrificeList/FilteredCount");
+    Stage.Run(0.5);
+    Stage.Tap("Notifications/YesButton");
+    Stage.Run(0.5);
+    Choose("EvolveSacrificePanel/SacrificeList", 2);
 }
