@@ -3,6 +3,7 @@
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/monster_data.h"
+#include "engine/foundation/arithmetic.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/rules/arena/pvp_engine.h"
@@ -79,7 +80,7 @@ HeroLayoutCallbacks_monster::HeroLayoutCallbacks_monster(Metagame& metagame) : H
     GetLevelText = [of](const QorId& id) { return Format("{0}", of(id).Level); };
     GetStars = [of](const QorId& id) { return of(id).Stars; };
     GetMaxStars = nullptr;
-    GetElement = [of](const QorId& id) { return CombineFlags(of(id).Elements); };
+    GetElement = [of](const QorId& id) { return AtOr(of(id).Elements, 0, Elements::None); };     // at full health
 }
 
 }

@@ -84,13 +84,8 @@ void BattleMonster::SetHealth(int32_t health) {
     battle.Events.SilentPost(std::move(changed));
 }
 
-// A monster with several elements shows one after the other as its health falls.
 Elements BattleMonster::GetElementsForHealth(int32_t health, int32_t maxHealth) const {
-    auto& elements = MonsterData->Elements;
-    if (elements.empty()) return Elements::None;
-    int32_t count = int32_t(elements.size());
-    int32_t passed = maxHealth > 0 ? int32_t(int64_t(health) * count / maxHealth) : 0;
-    return elements[size_t(Clamp(count - passed - 1, 0, count - 1))];
+    return MonsterData->ElementsAt(health, maxHealth);
 }
 
 // --- entering the room ---

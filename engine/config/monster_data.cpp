@@ -2,11 +2,20 @@
 
 #include "protocol/config.h"
 
+#include <algorithm>
+
 namespace Qor::Engine {
 
 MonsterData::MonsterData(const Pb::Config::MonsterData& row) {
     ReadRow(row);
     NameKey = Format("monster.{0}.name", Id);
+}
+
+Engine::Elements MonsterData::ElementsAt(int32_t health, int32_t maxHealth) const {
+    if (Elements.empty()) return Engine::Elements::None;
+    int32_t count = int32_t(Elements.size());
+    int32_t passed = maxHealth > 0 ? int32_t(int64_t(health) * count / maxHealth) : 0;
+    return Elements[size_t(std::clamp(count - passed - 1, 0, count - 1))];
 }
 
 MonsterPoolData::MonsterPoolData(const Pb::Config::MonsterPoolData& row) { ReadRow(row); }

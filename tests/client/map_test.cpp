@@ -1,13 +1,16 @@
 #include "client/screens/map/dungeon_client.h"
+#include "client/screens/map/maze_bosses.h"
 #include "client/screens/menu/client_link_handler.h"
 #include "client/screens/options/tutorial_client.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/globals.h"
+#include "engine/config/monster_data.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
 #include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "platform/content/animator.h"
+#include "protocol/game.h"
 #include "tests/support/screen_run.h"
 
 using namespace Qor::Engine;
@@ -65,6 +68,20 @@ TEST_F(MapRun, ADungeonIsFoundOnTheMap) {
     Stage.PressBack();
     EXPECT_TRUE(Stage.RunUntil([&] { return Hub->ScreenHandler->CurrentScreen() == ScreenType::MainMenuNavigation; }));
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
+}
+
+TEST_F(MapRun, MonstersThatChangeInAFightAreShownWithTheirFirstElement) {
+    auto& monsters = Game.Configs().monsters;
+    for (auto& [id, monster] : monsters) monster->Elements = {Elements::Water, Elements::Fire};
+    OpenMap();
+    ChooseFirstDungeon();
+    EXPECT_TRUE(Stage.At("Enemies").Child(0).Search("Water")->Active());
+    for (auto [health, element] : {std::pair(100, "Water"), {40, "Fire"}}) {           // as the last battle has left it
+        Qor::Pb::Game::MazeMonsterState boss{.DataId = monsters.begin()->first.StringValue(), .Health = health, .MaxHealth = 100};
+        auto& card = Qor::Client::AddBossCard(Hub->DialogCanvas, boss, Game.Metagame());
+        EXPECT_TRUE(card.Search(element)->Active());
+        EXPECT_EQ(card.Search("ElementImage")->Get<Qor::Platform::Image>()->Sprite, element);
+    }
 }
 
 TEST_F(MapRun, AnAreaWithoutARecordIsStillToCome) {

@@ -13,6 +13,7 @@
 #include "client/visuals/info_client.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/monster_data.h"
+#include "engine/foundation/arithmetic.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "engine/rules/map/dungeon_monsters.h"
 #include "platform/content/content.h"
@@ -85,9 +86,9 @@ void DungeonInfo::Close() {
 void DungeonInfo::AddMonster(const MonsterDataId& id, Object& place, bool isRare) {
     auto& monster = *conf.monsters.At(id);
     auto& face = world.The<Content>().Make("Menu/MonsterFace", place);
-    auto elements = CombineFlags(monster.Elements);
+    auto element = AtOr(monster.Elements, 0, Elements::None);               // at full health
     for (auto& ground : face.Children())
-        if (ground->Search("Portrait")) ShowMember(*ground, First(elements));
+        if (ground->Search("Portrait")) ShowMember(*ground, First(element));
     face.Search("Portrait")->GetOrAdd<Image>().Sprite = Format("{0}_Portrait", monster.PortraitId);
     bool isBoss = monster.Type > MonsterType::Normal;
     for (auto* mark : {"Boss", "BossSign"})

@@ -27,9 +27,11 @@ static float BarOf(const Pb::Game::MazeMonsterState& boss) {
 Object& AddBossCard(Object& place, const Pb::Game::MazeMonsterState& boss, const Metagame& metagame) {
     auto& hub = *ClientHandler::Of(place.World());
     MonsterDataId monster(std::string(boss.DataId));
+    auto& data = *metagame.Conf.monsters.At(monster);
+    auto callbacks = std::make_shared<HeroLayoutCallbacks_monster>(hub.Game.Metagame());
+    callbacks->GetElement = [element = data.ElementsAt(boss.Health, boss.MaxHealth)](auto&) { return element; };    // a wounded one's
     auto card = hub.HeroHandler->InstantiateMenuHeroLayoutSmall();
-    card->ResetHeroLayoutSmall(monster, metagame.Conf.monsters.At(monster)->PortraitId, true,
-                               std::make_shared<HeroLayoutCallbacks_monster>(hub.Game.Metagame()));
+    card->ResetHeroLayoutSmall(monster, data.PortraitId, true, callbacks);
     card->Owner().SetParent(place);
     ScaleToParent(card->Owner());
     return card->Owner();
