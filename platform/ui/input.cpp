@@ -40,6 +40,14 @@ void Input::Remember() {
     auto& moments = past->Moments;
     if (moments.empty() || now - moments.back().Time >= interval) moments.push_back({now, TouchMap(world)});
     while (moments.size() > 1 && moments[1].Time <= now - surprise) moments.pop_front();
+    std::erase_if(renewed, [now](auto& one) { return !one.first || one.second <= now - surprise; });
+}
+
+void Input::Renew(Object& shown) {
+    auto isThere = [&](auto& clicked) { return clicked && clicked->IsBelow(shown); };
+    renewed.push_back({shown, world.Time.Unscaled});
+    if (isThere(lastClick.Clicked)) IgnoreSecondTap();
+    if (touch && isThere(touch->Clicked)) touch->Clicked = {};              // it was meant for what was there
 }
 
 static bool LayInFront(const TouchMap& map, Vec2 position, const Object& clicked) {
@@ -60,7 +68,7 @@ bool Input::IsAtRest(Vec2 position) const {
 bool Input::IsKnown(const Object& clicked, Vec2 position) const {
     if (auto* button = clicked.TryGet<Selectable>(); button && button->IsAwaited) return true;
     double now = world.Time.Unscaled;
-    if (repriced.Clicked == &clicked && now - repriced.Time < surprise) return false;
+    if (std::ranges::any_of(renewed, [&](auto& one) { return one.first && clicked.IsBelow(*one.first); })) return false;
     if (auto view = clicked.InParents<ScrollView>(); view && now - view->MovedByFinger() < surprise) return true;
     double since = now;
     std::optional<Vec2> later;

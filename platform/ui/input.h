@@ -72,7 +72,7 @@ public:
     void IgnoreSecondTap() { lastClick.Clicked = {}; }                      // what is clicked now means something else then
     void DelaySecondTap() { lastClick.Guarded = 0.85; }                     // who had to read before the first one is slower
     void ChangeMeaning(const Object& object) { if (lastClick.Clicked == &object) IgnoreSecondTap(); }      // of a click there
-    void ChangePrice(Object& button) { repriced = {&button, {}, world.Time.Unscaled}; }  // to be read before a click
+    void Renew(Object& shown);                                              // it shows something else from now on, to be read before a click
     void Reset();                                                           // forgets the present touch and keys: no click, no more drags
     void Select(Ref<Object> object);                                        // gives the focus to it, or takes it away
     Ref<Object> Selected() const { return selected; }
@@ -119,7 +119,8 @@ private:
     std::vector<Key> down, taken, released;                                 // taken: by whoever has the focus
     std::shared_ptr<Touch> touch;
     bool hasBegun = false;                                                  // a touch, in this frame
-    Click lastClick, repriced;
+    Click lastClick;
+    std::vector<std::pair<Ref<Object>, double>> renewed;                    // in the last moments, and when
     struct Past;
     std::shared_ptr<Past> past;                                             // what lay where in the last moments
     Ref<Object> selected;

@@ -17,6 +17,7 @@
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/sacrifices.h"
 #include "engine/rules/map/maze_engine.h"
+#include "platform/ui/onlooker.h"
 #include "protocol/messages.h"
 #include "tests/support/played_battle.h"
 
@@ -332,6 +333,44 @@ TEST_F(GuildPage, ARequestToJoinIsAnsweredOnce) {
     LineIsDown = false;
     Stage.Run(1);
     EXPECT_TRUE(row()->Search("Buttons")->Active()) << "once there is room";
+}
+
+TEST_F(GuildPage, NewsUnderAFingerAnswersNobodyElse) {
+    Open();
+    auto& rules = *Game.Metagame().GuildEngine;
+    auto touch = [&](const Platform::Object& button, const auto& news) {    // which comes while the finger is down
+        auto& input = Stage.World.The<Platform::Input>();
+        auto place = Platform::Onlooker(Stage.World).MiddleOf(button);
+        input.Press(place);
+        Stage.Frame();
+        Push(news);
+        input.Release(place);
+        Stage.Run(0.5);
+    };
+    auto entry = [&](const char* who, GuildFeedEntryType type, const char* target = "") {
+        return std::make_shared<GuildFeedEntry>(
+            GuildFeedEntry{.PlayerId = who, .EntryType = type, .Timestamp = World.Clock.Now, .TargetPlayerId = target});
+    };
+    using enum GuildFeedEntryType;
+    auto& id = Neighbours.Guild->Id;
+    LineIsDown = true;                                                      // what is answered stays so
+    Push(Pb::Messages::S2C_GuildFeedInit{
+        .GuildId = id, .Entries = {entry("edric", join_request), entry("fennel", join_request), entry("corvin", join_request)}});
+    auto approve = [&]() -> auto& {
+        auto& feed = Meta().FriendsClient->Feed();
+        feed.ScrollToItem(rules.GuildFeed()[1], true);
+        Stage.Run(0.5);
+        return *feed.FindJoinRequest(PlayerId("fennel"))->Search("ApproveButton");
+    };
+    touch(approve(), Pb::Messages::S2C_GuildFeedUpdate{.GuildId = id, .NewEntries = {entry("edric", join_request_expired, "edric")}});
+    for (auto* who : {"fennel", "corvin"}) EXPECT_FALSE(rules.HasAnsweredJoinRequest(who)) << who;
+    touch(approve(), Pb::Messages::S2C_GuildFeedUpdate{.GuildId = id, .NewEntries = {entry("aldis", chat)}});
+    EXPECT_TRUE(rules.HasAnsweredJoinRequest("fennel")) << "nothing has changed there";
+
+    Stage.Tap("GuildHeader");
+    Stage.Run(1);
+    touch(Stage.At("MemberList/KickButton"), Pb::Messages::S2C_GuildStateChanged{.GuildState = Neighbours.Guild});
+    EXPECT_TRUE(CanTap("YesButton")) << "the same member, told anew";
 }
 
 TEST_F(GuildPage, FriendsComeAndGo) {

@@ -120,9 +120,16 @@ TEST_F(WidgetsTest, TouchesReachWhatHasBeenSeen) {
     button.Interactable = true;
     EXPECT_THAT(touch(At("Window", {0.2f, 0.9f})), ElementsAre()) << "it can only be used now";
     stage.Run(0.5);
-    input.ChangePrice(window);
+    input.Renew(stage.Canvas);
     EXPECT_THAT(touch(At("Window", {0.2f, 0.9f})), ElementsAre()) << "nobody can have read what it costs now";
     stage.Run(0.5);
+    input.Press(At("Window", {0.2f, 0.9f}));
+    stage.Frame();
+    input.Renew(stage.Canvas);
+    stage.Run(0.5);
+    input.Release(At("Window", {0.2f, 0.9f}));
+    stage.Frame();
+    EXPECT_THAT(std::exchange(told, {}), ElementsAre()) << "it was meant for what was there";
     EXPECT_THAT(touch(At("Window", {0.2f, 0.9f})), ElementsAre("Window"));
 }
 

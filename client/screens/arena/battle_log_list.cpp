@@ -36,7 +36,9 @@ void BattleLogList::RegisterTypes(Types& types) {
 }
 
 BattleLogList::BattleLogList()
-    : rows(std::make_unique<TemplateRows<Battle, BattleLogRow>>(*this, [this](auto& battle, auto& row, int32_t) { Show(battle, row); })) {}
+    : rows(std::make_unique<TemplateRows<Battle, BattleLogRow>>(*this, [this](auto& battle, auto& row, int32_t) { Show(battle, row); })) {
+    rows->Subject = [](auto& battle) { return battle->BattleId.Get(); };
+}
 BattleLogList::~BattleLogList() = default;
 
 void BattleLogList::Init() {

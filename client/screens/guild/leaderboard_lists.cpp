@@ -99,7 +99,9 @@ void RegisterLeaderboardLists(Types& types) {
 static constexpr int32_t scrollLimit = 100;                                 // who stands behind that sees the hundredth
 
 LeaderboardList::LeaderboardList()
-    : rows(std::make_unique<TemplateRows<Guild, GuildRankRow>>(*this, [this](auto& guild, auto& row, int32_t index) { Show(guild, row, index); })) {}
+    : rows(std::make_unique<TemplateRows<Guild, GuildRankRow>>(*this, [this](auto& guild, auto& row, int32_t index) { Show(guild, row, index); })) {
+    rows->Subject = [](auto& guild) { return guild->GuildId.Get(); };
+}
 LeaderboardList::~LeaderboardList() = default;
 
 void LeaderboardList::Init() {

@@ -39,7 +39,9 @@ void PlayerList::RegisterTypes(Types& types) {
 
 PlayerList::PlayerList()
     : rows(std::make_unique<TemplateRows<Member, Row>>(*this,
-                                                       [this](auto& member, auto& row, int32_t index) { Show(member, row, index); })) {}
+                                                       [this](auto& member, auto& row, int32_t index) { Show(member, row, index); })) {
+    rows->Subject = [](auto& member) { return member->PlayerId.Get(); };
+}
 PlayerList::~PlayerList() = default;
 
 ClientHandler& PlayerList::Hub() const { return *ClientHandler::Of(World()); }

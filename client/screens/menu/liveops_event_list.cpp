@@ -30,7 +30,9 @@ void LiveopsEventList::RegisterTypes(Types& types) {
 }
 
 LiveopsEventList::LiveopsEventList()
-    : rows(std::make_unique<TemplateRows<Event, LiveopsEventRow>>(*this, [this](auto& event, auto& row, int32_t) { Show(event, row); })) {}
+    : rows(std::make_unique<TemplateRows<Event, LiveopsEventRow>>(*this, [this](auto& event, auto& row, int32_t) { Show(event, row); })) {
+    rows->Subject = [](auto& event) { return event->Id; };
+}
 LiveopsEventList::~LiveopsEventList() = default;
 
 void LiveopsEventList::Init() {

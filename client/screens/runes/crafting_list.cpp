@@ -33,7 +33,9 @@ void CraftingList::RegisterTypes(Types& types) {
 }
 
 CraftingList::CraftingList()
-    : rows(std::make_unique<TemplateRows<CraftingItem, CraftingRow>>(*this, [this](auto& item, auto& row, int32_t) { Show(item, row); })) {}
+    : rows(std::make_unique<TemplateRows<CraftingItem, CraftingRow>>(*this, [this](auto& item, auto& row, int32_t) { Show(item, row); })) {
+    rows->Subject = [](auto& item) { return item.Name; };
+}
 CraftingList::~CraftingList() = default;
 
 void CraftingList::Init() {

@@ -76,7 +76,7 @@ void RuneCrafting::OpenTab() {
 void RuneCrafting::Choose(RuneCraftType type, RuneSetStat set) {
     craftType = type;
     chosenSet = set;
-    world.The<Input>().ChangePrice(parts->Craft->Owner());
+    world.The<Input>().Renew(parts->Craft->Owner());
     Refresh();
 }
 

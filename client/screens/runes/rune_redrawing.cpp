@@ -53,7 +53,7 @@ RuneRedrawing::~RuneRedrawing() = default;
 void RuneRedrawing::Choose(int32_t index) {
     if (IsShowingResult()) return;
     if (std::erase(chosen, index) == 0) chosen.push_back(index);
-    world.The<Input>().ChangePrice(parts->Go->Owner());
+    world.The<Input>().Renew(parts->Go->Owner());
     Refresh();
 }
 

@@ -3,6 +3,7 @@
 #include "core/log.h"
 #include "engine/foundation/str.h"
 #include "platform/scene/world.h"
+#include "platform/ui/input.h"
 
 #include <algorithm>
 
@@ -119,6 +120,8 @@ void DynamicUiListBase2::Migrate() {
         element.axisData = old.axisData;
         element.instance = std::exchange(old.instance, {});
         element.isVisible = false;
+        bool isOther = element.instance && !element.itemClass->IsAboutSame(element.source, old.source);
+        if (isOther) World().The<Platform::Input>().Renew(*element.instance);           // nobody approves whom he hasn't seen there
     }
     for (auto& old : oldElements)
         if (auto row = std::exchange(old->instance, {})) old->itemClass->Destroy2(*row);

@@ -22,6 +22,7 @@ struct IItemClass {
     virtual void Configure2(Object& row, const std::any& source, int32_t index) = 0;
     virtual void Destroy2(Object& row) = 0;
     virtual bool IsSame(const std::any& a, const std::any& b) const = 0;
+    virtual bool IsAboutSame(const std::any& a, const std::any& b) const = 0;      // to whoever touches its row
     virtual std::string Show(const std::any& source) const = 0;
 };
 
@@ -30,6 +31,7 @@ struct ItemClass : IItemClass {
     std::function<Ref<TComponent>()> Instantiate;
     std::function<void(TComponent&, const TSource&, int32_t)> Configure;
     std::function<void(TComponent&)> Destroy;
+    std::function<std::string(const TSource&)> Subject;                     // whom or what it is about, if it comes anew; else itself
 
     Ref<Object> Instantiate2() override {
         auto made = Instantiate();
@@ -42,6 +44,9 @@ struct ItemClass : IItemClass {
     void Destroy2(Object& row) override { Destroy(*Platform::PartOf<TComponent>(row)); }
     bool IsSame(const std::any& a, const std::any& b) const override {
         return std::any_cast<const TSource&>(a) == std::any_cast<const TSource&>(b);
+    }
+    bool IsAboutSame(const std::any& a, const std::any& b) const override {
+        return Subject ? Subject(std::any_cast<const TSource&>(a)) == Subject(std::any_cast<const TSource&>(b)) : IsSame(a, b);
     }
     std::string Show(const std::any& source) const override {
         if constexpr (std::is_constructible_v<Value, const TSource&>) return Value(std::any_cast<const TSource&>(source)).ToString();
