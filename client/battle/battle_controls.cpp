@@ -58,7 +58,7 @@ int32_t BattleControls::Open(bool mayDeal, bool mayHit) {
     screen.HitButton->Owner().SetActive(true);
     screen.HitButton->Interactable = canHit;
     screen.HitButton->IsAwaited = !CanSpoil(battle.Shown.Hand);             // a hasty second tap was meant for the hand before
-    if (!screen.HitButton->IsAwaited) world.The<Platform::Input>().ChangeMeaning(screen.HitButton->Owner());
+    if (!screen.HitButton->IsAwaited) world.The<Platform::Input>().Renew(screen.HitButton->Owner());
     SetInteractable(true);
     return ++moves;
 }

@@ -257,6 +257,23 @@ TEST_F(CardTable, AMoveByHandEndsTheAutomaticPlay) {
     EXPECT_FALSE(Battle().Shown.AutoPlay);
 }
 
+TEST_F(CardTable, AMoveByHandIsMeantForTheHandThatWasSeen) {
+    Begin("dung5");
+    Stage.Tap("AutoPlay/Button");
+    auto& input = Stage.World.The<Platform::Input>();
+    auto place = Platform::Onlooker(Stage.World).MiddleOf(Stage.At("HitButton"));
+    auto& hand = Battle().Shown.Hand;
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("HitButton") && DrawsByItself(hand) && input.IsAtRest(place); }, 30));
+    input.Press(place);
+    Stage.Frame();
+    ASSERT_TRUE(Stage.RunUntil([&] { return !CanTap("HitButton"); }));      // it draws
+    ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("HitButton"); }));
+    ASSERT_GT(hand.BestValue(), 11) << "another card could spoil it";
+    input.Release(place);
+    Stage.Run(0.1);
+    EXPECT_TRUE(Battle().Shown.AutoPlay);
+}
+
 TEST_F(CardTable, AutomaticPlayThatBeginsAnewShowsEachBlow) {
     PlayedBattle::Begin();
     for (auto& [id, monster] : Game.Configs().monsters) monster->Health *= 50;
