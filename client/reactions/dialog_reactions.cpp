@@ -21,7 +21,8 @@ static Routine AskAboutCompanion(ClientHandler& hub, InfoEvent event) {
     const TutorialSlideDataId explanation("FriendInvite");
     if (event.NotificationId == NotificationDataId("Friends.Invite")) tutorial.OpenSlide(explanation);
     while (tutorial.CurrentTutorialSlideId() == explanation) co_yield Nothing;
-    hub.MetaClient->Dialogs->ShowInfo(event);
+    if (!hub.MetaClient->Dialogs->ShowInfo(event))                          // the server may not know it, but the result waits for an answer
+        hub.Game.Events().Post(std::make_shared<FriendInviteSentEvent>());
 }
 
 void DialogReactions::HandleEvent(const InfoEvent& event) {

@@ -119,6 +119,7 @@ Routine GameFlow::EnterDungeonRoutine() {
 // --- reminders, which the player may wave away ---
 
 std::shared_ptr<InfoEvent> GameFlow::AskToGoOn(std::string_view notification, bool GameFlow::*ignore) {
+    if (!game.TryGetNotificationData(NotificationDataId(notification))) return nullptr;    // the server may not know it
     auto event = Info(notification);
     auto dungeon = metagame.DungeonEngine->CurrentDungeonId;
     event->Calls.push_back([=, this] {
@@ -132,18 +133,19 @@ std::shared_ptr<InfoEvent> GameFlow::AskToGoOn(std::string_view notification, bo
 }
 
 std::shared_ptr<InfoEvent> GameFlow::Reminder(const Run& run) {
+    std::shared_ptr<InfoEvent> reminder;
     if (run.Party == PartyType::Normal && !ignoreNoReinforcements && metagame.PartyEngine->PartyFriendHero.IsEmpty() &&
         !metagame.DungeonEngine->HasFinished(Milestones::PlaysWithoutReinforcement))
-        return AskToGoOn("Dungeon.NoReinforcement", &GameFlow::ignoreNoReinforcements);
+        reminder = AskToGoOn("Dungeon.NoReinforcement", &GameFlow::ignoreNoReinforcements);
 
     auto free = std::ranges::count_if(player.EquippedItems(), [](auto& item) { return item.IsEmpty(); });
     auto unused = int64_t(player.UniqueItems().size()) - (Player::ItemSlots - free);
-    if (run.Party != PartyType::PvP && !ignoreNoItems && free > 0 && unused > 0)
-        return AskToGoOn("Dungeon.NoItems", &GameFlow::ignoreNoItems);
+    if (!reminder && run.Party != PartyType::PvP && !ignoreNoItems && free > 0 && unused > 0)
+        reminder = AskToGoOn("Dungeon.NoItems", &GameFlow::ignoreNoItems);
 
-    if (run.Party == PartyType::Maze && !ignoreMazePartyLock && !metagame.MazeEngine->CurrentParty().Locked)
-        return AskToGoOn("Dungeon.MazePartyLock", &GameFlow::ignoreMazePartyLock);
-    return nullptr;
+    if (!reminder && run.Party == PartyType::Maze && !ignoreMazePartyLock && !metagame.MazeEngine->CurrentParty().Locked)
+        reminder = AskToGoOn("Dungeon.MazePartyLock", &GameFlow::ignoreMazePartyLock);
+    return reminder;
 }
 
 // --- the price: each answers with the refusal, or null once it is paid ---

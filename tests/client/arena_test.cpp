@@ -359,6 +359,14 @@ TEST_F(ArenaTest, ASeasonEndsWithAGift) {
     EXPECT_FALSE(CanTap("Notifications/OkButton"));
 }
 
+TEST_F(ArenaTest, ASeasonPaysAlsoWhereTheServerHasNoWordsForIt) {
+    Begin();
+    Game.Configs().notifications.Erase(NotificationDataId("pvp.seasonendrewards"));
+    int32_t gems = Game.Player().Gems();
+    Visit("PVP");
+    EXPECT_GT(Game.Player().Gems(), gems);
+}
+
 // Somebody who was away for months: each season has leagues of its own, though they have the same names.
 TEST_F(ArenaTest, EachSeasonPaysForItsLeagues) {
     GoToArena();

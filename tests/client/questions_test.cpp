@@ -1,7 +1,9 @@
 #include "client/screens/map/dungeon_entry.h"
 #include "client/screens/meta_client.h"
+#include "client/screens/shop/shop_purchases.h"
 #include "client/shell/advert_service.h"
 #include "client/shell/notification.h"
+#include "engine/game/game_exts.h"
 #include "engine/messages/game_events.h"
 #include "engine/player/friend.h"
 #include "engine/player/hero.h"
@@ -12,6 +14,7 @@
 #include "engine/rules/guild/friend_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/party_engine.h"
+#include "tests/support/battle_kinds.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>
@@ -183,4 +186,48 @@ TEST_F(Lender, IsProposedAsAFriendAfterTheSpeechAboutItAndNotAgainAfterANo) {
     Stage.Tap("NoButton");
     Stage.Run(1);
     EXPECT_FALSE(IsProposed());
+}
+
+// Another server's data may lack any dialog. Then what was earned counts, what costs is not bought, and the way leads on.
+TEST_F(Questions, WithoutWordsHoldNobodyUp) {
+    Stage.World.The<AdvertService>().Show = [](auto&, auto&, auto answer) { answer(AdvertResult::Finished); };
+    Begin();
+    Stage.Run(1.5);
+    auto& player = Game.Player();
+    auto& words = Game.Configs().notifications;
+    auto watchFilm = [&] {
+        Stage.Tap("VideoAd");
+        Stage.Run(1);
+        Stage.Tap("YesButton");
+    };
+    auto waitForTree = [&] {
+        player.UpdateSubscription(ProductId("gemtree"), World.Clock.Now, 30);
+        World.Clock.Pass(24 * 3600);
+        GameExts::ShopCheckSubscriptions(Game);
+    };
+    auto readAboutBreath = [&] {
+        auto product = Game.Configs().GetProduct(ProductId("bossenergy"));
+        product->NotificationId = NotificationDataId("Shop.Buy");
+        Meta().ShopPurchases->ShowInfo(product);
+    };
+    struct { const char* Missing; std::function<void()> Do; bool BringsGems; } cases[] = {
+        {"videoad.reward", watchFilm, true}, {"shop.dailygems", waitForTree, true}, {"shop.buy", readAboutBreath, false}};
+    for (auto& each : cases) {
+        SCOPED_TRACE(each.Missing);
+        words.Erase(NotificationDataId(each.Missing));
+        int32_t gems = player.Gems();
+        each.Do();
+        Stage.Run(1);
+        EXPECT_EQ(player.Gems() > gems, each.BringsGems);
+        EXPECT_GE(player.Gems(), gems);
+    }
+    player.UnequipItem(player.EquippedItems().at(0));
+    words.Erase(NotificationDataId("dungeon.noitems"));
+    BattleKinds::EnterMaze(Game);
+    Stage.Run(1);
+    ASSERT_TRUE(IsAsked()) << "The next question is left out, too, and the maze's party is locked unasked.";
+    Stage.Tap("NoButton");
+    Stage.Run(1);
+    words.Erase(NotificationDataId("dungeon.mazepartylock"));
+    EXPECT_TRUE(TryEnter(BattleKinds::EnterMaze));
 }

@@ -53,6 +53,18 @@ TEST_F(Results, OneTakesThePlaceOfTheOther) {
     EXPECT_THAT(Stage.Log.Take(), IsEmpty());
 }
 
+TEST_F(Results, WaitForNoAnswerWhereTheServerHasNoQuestion) {
+    Begin();
+    Game.Configs().notifications.Erase(NotificationDataId("friends.full"));
+    auto question = std::make_shared<InfoEvent>();
+    question->NotificationId = NotificationDataId("Friends.Full");
+    auto run = Won<NormalDungeonFinishedEvent>("dung3");
+    run->WaitForFriendInvite = true;
+    Game.Events().Post(question);
+    Game.Events().Post(run);
+    EXPECT_TRUE(Stage.RunUntil([&] { return CanTap("DungeonReward/HomeButton"); }, 20));
+}
+
 TEST_F(Results, ATitanLeavesWhatHeroesNeed) {
     Begin();
     auto& dungeons = Game.Configs().dungeons;

@@ -126,6 +126,7 @@ Running PvPSeason::Ask(std::string_view id, Action claim, const std::function<vo
     };
     auto dialog = hub.NotificationHandler->Send(NotificationDataId(id), {.Calls = {answer}, .AllowCancel = false, .ForceNew = true});
     if (dialog) fill(dialog->Owner());
+    else answer();                                                          // the server may not know it, and the prize counts all the same
     return hub.Start("PvPSeasonDialog", UntilClosed(dialog));
 }
 

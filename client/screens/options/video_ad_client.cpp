@@ -114,6 +114,7 @@ void VideoAdClient::ShowGift() {
     auto reward = metagame.VideoAdEngine->VideoAdReward(MainMenuPlace);
     auto claim = [this, reward] { metagame.VideoAdEngine->VideoAdMainMenuRewardClaim(MainMenuPlace, *reward); };
     auto dialog = hub.NotificationHandler->Send(NotificationDataId("VideoAd.Reward"), {.Calls = {claim}, .AllowCancel = false});
+    if (!dialog) claim();                                                   // the server may not know it
     auto place = dialog ? dialog->Owner().Search("Rewards") : nullptr;
     if (place) meta.Rewards->RefreshRewardItems(*place, *reward, {.Id = "VideoAd.Reward"});
 }

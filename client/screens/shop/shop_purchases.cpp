@@ -51,8 +51,7 @@ void ShopPurchases::Watch() {
 void ShopPurchases::Buy(const Product& product) {
     if (product->IsOffer()) {
         if (metagame.OfferEngine->IsOfferActive(*product)) Order(product);
-    } else if (!product->NotificationId.IsEmpty()) Ask(product);
-    else Order(product);
+    } else if (product->NotificationId.IsEmpty() || !Ask(product)) Order(product);
 }
 
 void ShopPurchases::ShowInfo(const Product& product) {
@@ -77,7 +76,7 @@ static bool IsFirstOffer(const Player& player, const ProductData& product) {
 }
 static int32_t DailyGems(const ProductData& product) { return product.DailyGemReward * product.Days; }
 
-void ShopPurchases::Ask(const Product& product) {
+bool ShopPurchases::Ask(const Product& product) {
     int32_t gems = product->RewardGems * (IsFirstOffer(player, *product) ? 2 : 1);
     int32_t price = product->PriceGems > 0 ? product->PriceGems : product->PriceCredits;
     auto dialog = hub.NotificationHandler->Send(product->NotificationId,
@@ -90,11 +89,12 @@ void ShopPurchases::Ask(const Product& product) {
     if (dialog && dialog->Owner().Search("Details")) {
         Question question;
         question.Bind(dialog->Owner());
-        return Dress(question, *product);
+        Dress(question, *product);
+        return true;
     }
-    ShopLog.Warning("Notification {0} was not a StoreNotification! Unable to init, will just buy automatically...", product->NotificationId);
+    ShopLog.Warning("Notification {0} was not a StoreNotification! Unable to ask with it.", product->NotificationId);
     if (dialog) dialog->Hide(false);
-    Order(product);
+    return false;
 }
 
 void ShopPurchases::Dress(Question& question, const ProductData& product) const {

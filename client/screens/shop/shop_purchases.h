@@ -18,7 +18,7 @@ public:
     void DisableOverlay();
 private:
     struct Question;
-    void Ask(const Product& product);
+    bool Ask(const Product& product);                                       // false: the server may not know the question
     void Dress(Question& question, const Engine::ProductData& product) const;
     void OpenChestInfo(const Product& product);
     void Order(const Product& product);

@@ -105,11 +105,13 @@ bool ShopEngine::OfferDailyGems(std::shared_ptr<const ProductData> product, cons
     int32_t days = DaysSinceRedeemed(status, now);
     if (days <= 0) return false;
     int32_t daysLeft = status.Count - days;
+    auto claim = [this, product, now] { ClaimDailyGems(*product, now); };
     auto offer = daysLeft < 1 ? Info("Shop.DailyGems.Last", {product->DailyGemReward})
                               : Info("Shop.DailyGems", {product->DailyGemReward, daysLeft, NextGemsIn(*product, DayMs - now % DayMs)});
     offer->AllowCancel = false;
-    offer->Calls = {[this, product, now] { ClaimDailyGems(*product, now); }};
-    Post(offer);
+    offer->Calls = {claim};
+    if (game.TryGetNotificationData(offer->NotificationId)) Post(offer);
+    else claim();                                                           // the server may not know it, and the gems count all the same
     return true;
 }
 
