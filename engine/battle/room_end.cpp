@@ -52,11 +52,11 @@ Routine Room::DungeonWin() {
 // --- the party has fallen: go on for gems, or lose the dungeon ---
 
 // Each continue of a run costs the next price; the last one repeats.
-static int32_t ContinuePrice(const BattleEngine& battle) {
+static const std::vector<int32_t>& ContinuePrices(const BattleEngine& battle) {
     auto& globals = *battle.Conf.globals;
-    auto& prices = battle.IsGuildBossDungeon() ? globals.DungeonContinueGemCostGB : globals.DungeonContinueGemCost;
-    return AtOrLast(prices, battle.ContinuesUsed);
+    return battle.IsGuildBossDungeon() ? globals.DungeonContinueGemCostGB : globals.DungeonContinueGemCost;
 }
+static int32_t ContinuePrice(const BattleEngine& battle) { return AtOrLast(ContinuePrices(battle), battle.ContinuesUsed); }
 
 static std::shared_ptr<BattleEvent> MakeContinueOffer(BattleEngine& battle, int32_t price) {
     auto offer = std::make_shared<BattleInfoEvent>();
@@ -99,6 +99,7 @@ static void PostActionPrompt(BattleEngine& battle) {
 }
 
 Routine Room::DungeonEnd() {
+    if (Data.DeathSlideId.IsEmpty() && ContinuePrices(battle).empty()) co_return;          // nothing to offer: it is lost
     decision = Decision::Open;
     OfferToContinue();
     while (decision == Decision::Open) {

@@ -277,7 +277,7 @@ std::shared_ptr<InfoEvent> GameFlow::EnergyRequired(const DungeonId& dungeon, in
         conf.globals->EnergyRefillAmount < 1 ? player.CurrentPlayerProgressionData().MaxEnergy : conf.globals->EnergyRefillAmount;
     auto event = Info(player.RefillsBought() == 0 ? "EnergyRequiredFirst" : "EnergyRequired",
                       {metagame.ShopEngine->EnergyRefillPrice(), player.Energy(), energyCost, refill,
-                       conf.shop.At(ShopDataId("FullEnergy")).GemCost, lootTickets, TimeUntilRefillPriceReset()});
+                       metagame.ShopEngine->GemCost(ShopDataId("FullEnergy")), lootTickets, TimeUntilRefillPriceReset()});
     event->Calls = {[&game = game, dungeon, simulation] { GameExts::ShopBuyFullEnergy(game, dungeon, simulation); }};
     return event;
 }

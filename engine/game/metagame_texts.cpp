@@ -1,6 +1,7 @@
 #include "core/log.h"
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
+#include "engine/foundation/arithmetic.h"
 #include "engine/foundation/overrides.h"
 #include "engine/foundation/str.h"
 #include "engine/game/metagame.h"
@@ -69,8 +70,8 @@ const std::vector<std::string>& Metagame::GetCountryCodes() {
 }
 
 std::string Metagame::GetRandomTinkererSpeech(TinkererSpeechType type) {
-    int32_t count = Conf.globals->TinkererSpeechCounts.at(size_t(type));
-    return GetLocalization(Format("tinkerer.speech.{0}{1}", type, Random.Next().Between(1, count + 1)));
+    int32_t count = AtOr(Conf.globals->TinkererSpeechCounts, size_t(type), 0);
+    return count < 1 ? "..." : GetLocalization(Format("tinkerer.speech.{0}{1}", type, Random.Next().Between(1, count + 1)));
 }
 
 std::string Metagame::GetRandomMazeShopSpeech() {

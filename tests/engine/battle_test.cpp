@@ -157,6 +157,15 @@ TEST(BattleTest, AFallenPartyGoesOnForGems) {
     EXPECT_EQ(finished[0]->ContinuesUsed, 4);
 }
 
+TEST(BattleTest, AFallenPartyHasLostWhereTheServerSellsNoOtherTry) {
+    TestGame game;
+    for (auto& [id, monster] : game.Config().monsters) monster->AreaStrength *= 1000, monster->Health *= 1000;
+    game.Config().globals->DungeonContinueGemCost.clear();
+    BattleRun run(game, "dung3");
+    run.Play();
+    EXPECT_FALSE(run.All<NormalDungeonFinishedEvent>().at(0)->Won);
+}
+
 TEST(BattleTest, APartyMayFallInItsOwnTurn) {
     EnteredBattle entered({"bomb", "bomb"}, [](OwnRoom& own) {
         AbilityData blast;

@@ -2,11 +2,14 @@
 #include "engine/config/event_data.h"
 #include "engine/config/globals.h"
 #include "engine/config/product_data.h"
+#include "engine/game/game_flow.h"
 #include "engine/messages/actions.h"
 #include "engine/messages/battle_events.h"
 #include "engine/messages/game_events.h"
 #include "engine/player/hero_collection.h"
+#include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/chests/daily_reward_engine.h"
+#include "engine/rules/heroes/awaken_engine.h"
 #include "engine/rules/shop/shop_engine.h"
 #include "tests/support/log_lines.h"
 #include "tests/support/replay.h"
@@ -70,6 +73,30 @@ struct ShopTest : testing::Test {
         Game.Do(complete);
     }
 };
+
+// Another server's data may lack any of them.
+TEST_F(ShopTest, MissingPricesEndNothing) {
+    Game.Player().GiveFreeGems(1000, {});
+    int32_t gems = Game.Player().Gems();
+    Game.Config().shop.Clear();
+    auto isSold = [&](auto action) {
+        Game.Events.clear();
+        Game.Do(action);
+        return Game.Last<ShopResultEvent>()->Success;
+    };
+    EXPECT_FALSE(isSold(ShopBuyFullEnergyAction()));
+    EXPECT_FALSE(isSold(ShopBuyLootTicketsAction()));
+    EXPECT_FALSE(isSold(ShopBuyIncreaseHeroLimitAction()));
+    EXPECT_FALSE(isSold(ShopBuyDailyRewardAction()));
+    EXPECT_EQ(Game.Player().Gems(), gems);
+    EXPECT_TRUE(Game.Game.Flow().EnergyRequired(DungeonId("dung3"), 5, 0, false));         // whoever is tired still hears why he can't go
+
+    auto& globals = *Game.Config().globals;
+    for (auto* list : {&globals.AwakenGoldCosts, &globals.PvpRefreshOpponentsGoldCost, &globals.TinkererSpeechCounts}) list->clear();
+    EXPECT_EQ(Game.Metagame().AwakenEngine->GetAwakenGoldCost(2), 0);
+    EXPECT_EQ(Game.Metagame().PvPEngine->GetPvPRefreshOpponentsCost(false), 0);
+    EXPECT_EQ(Game.Metagame().GetRandomTinkererSpeech(TinkererSpeechType::Open), "...");
+}
 
 TEST_F(ShopTest, APurchaseOfMissingGemsGoesOnWithWhatWasWanted) {
     SellGems(100, 300);

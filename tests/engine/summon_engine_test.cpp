@@ -179,6 +179,7 @@ TEST_F(SummonTest, PaysNothingForNobody) {
                        {"a pool without heroes", empty, Rare(1)},
                        {"a pool that is overdue", overdue, Rare(1)},
                        {"a pool for highlighted heroes", highlighted, Rare(1)},
+                       {"no price", [](auto& game) { game.Config().shop.Clear(); }, Rare(1)},
                        {"no heroes", nullptr, Rare(0)},
                        {"more than are free", nullptr, Rare(4, true)}}) {
         SCOPED_TRACE(test.Name);

@@ -3,7 +3,6 @@
 #include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
-#include "engine/config/product_data.h"
 #include "engine/config/reward_data.h"
 #include "engine/config/tutorial_data.h"
 #include "engine/foundation/clock.h"
@@ -15,6 +14,7 @@
 #include "engine/player/records.h"
 #include "engine/rules/chests/reward_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
+#include "engine/rules/shop/shop_engine.h"
 #include "protocol/messages.h"
 
 #include <algorithm>
@@ -88,9 +88,8 @@ bool DailyRewardEngine::CanClaimDailyReward(int32_t day) const {
 }
 
 int32_t DailyRewardEngine::DailyRewardClaimCostMultiplier() const { return DailyRewardDaysPurchasedWithGems() + 1; }
-int32_t DailyRewardEngine::DailyRewardClaimCost() const {                   // what the shop then takes
-    auto* item = conf.shop.Find(ShopDataId("DailyReward"));
-    return DailyRewardClaimCostMultiplier() * (item ? item->GemCost : 50);
+int32_t DailyRewardEngine::DailyRewardClaimCost() const {
+    return DailyRewardClaimCostMultiplier() * metagame.ShopEngine->GemCost(ShopDataId("DailyReward"));
 }
 
 std::shared_ptr<RewardData> DailyRewardEngine::TryClaimDailyReward(int32_t day) {

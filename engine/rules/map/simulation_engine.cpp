@@ -85,7 +85,7 @@ std::shared_ptr<InfoEvent> SimulationEngine::LootTicketsRequired(const DungeonId
     auto& shop = *metagame.ShopEngine;
     auto event = Info(player.LootTicketRefillsBought() == 0 ? "LootTicketsRequiredFirst" : "LootTicketsRequired",
                       {shop.LootTicketRefillPrice(), player.Energy(), energyCost, conf.globals->LootTicketsRefillAmount,
-                       conf.shop.At(ShopDataId("LootTickets")).GemCost, game.Flow().TimeUntilRefillPriceReset()});
+                       shop.GemCost(ShopDataId("LootTickets")), game.Flow().TimeUntilRefillPriceReset()});
     event->Calls = {[&game = game, dungeon] { GameExts::ShopBuyLootTickets(game, dungeon); }};
     return event;
 }

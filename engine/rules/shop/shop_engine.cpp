@@ -71,10 +71,11 @@ Routine ShopEngine::UseCurrencyRoutine(std::shared_ptr<UseCurrencyData> data, Ec
 }
 
 Routine ShopEngine::UseCurrencyRoutine(const ShopDataId& item, std::shared_ptr<UseCurrencyData> data, Econ econ) {
-    auto& row = conf.shop.At(item);
-    data->GemCost = row.GemCost;
-    data->GoldCost = row.GoldCost;
-    data->HonorCost = row.HonorCost;
+    if (auto* row = conf.shop.Find(item)) {
+        data->GemCost = row->GemCost;
+        data->GoldCost = row->GoldCost;
+        data->HonorCost = row->HonorCost;
+    } else data->CanBeBought = [] { return false; };                        // the server doesn't sell it
     data->ItemId = item.StringValue();
     return UseCurrencyRoutine(std::move(data), std::move(econ));
 }

@@ -64,6 +64,7 @@ public:
     std::shared_ptr<const IInAppProduct> GetInAppProduct(const ProductId& product) const;
 
     // --- priced actions and refills (shop_engine_actions.cpp) ---
+    int32_t GemCost(const ShopDataId& item) const; // 0 of what the server doesn't sell
     int32_t EnergyRefillPrice() const;
     int32_t LootTicketRefillPrice() const;
     int64_t SecondsUntilRefillPriceReset() const; // 0 only when the moment is over

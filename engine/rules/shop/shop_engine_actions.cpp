@@ -27,13 +27,17 @@ using StateBefore = std::optional<std::string>;
 
 // --- refills: each one of a game day costs more than the last ---
 
+int32_t ShopEngine::GemCost(const ShopDataId& item) const {
+    auto* row = conf.shop.Find(item);
+    return row ? row->GemCost : 0;
+}
+
 int32_t ShopEngine::EnergyRefillPrice() const {
-    return conf.shop.At(ShopDataId("FullEnergy")).GemCost + conf.shop.At(ShopDataId("EnergyIncremental")).GemCost * player.RefillsBought();
+    return GemCost(ShopDataId("FullEnergy")) + GemCost(ShopDataId("EnergyIncremental")) * player.RefillsBought();
 }
 
 int32_t ShopEngine::LootTicketRefillPrice() const {
-    return conf.shop.At(ShopDataId("LootTickets")).GemCost +
-           conf.shop.At(ShopDataId("LootTicketsIncremental")).GemCost * player.LootTicketRefillsBought();
+    return GemCost(ShopDataId("LootTickets")) + GemCost(ShopDataId("LootTicketsIncremental")) * player.LootTicketRefillsBought();
 }
 
 int64_t ShopEngine::SecondsUntilRefillPriceReset() const { return SecondsUntilRefresh(refillPriceRefreshTime, clock.Time()); }
@@ -90,6 +94,7 @@ Routine ShopEngine::HandleAction(ShopBuyFullEnergyAction action) {
     auto result = std::make_shared<ShopBuyFullEnergyEvent>();
     result->DungeonId = action.DungeonId;
     result->Simulation = action.Simulation;
+    if (!conf.shop.Contains(ShopDataId("FullEnergy"))) return Fail(result);
     Econ econ{TrackingSource::shop, "purchase_energy"};
     auto refill = [this, econ](StateBefore before) {
         auto& globals = *conf.globals;
@@ -107,6 +112,7 @@ Routine ShopEngine::HandleAction(ShopBuyLootTicketsAction action) {
     auto result = std::make_shared<ShopBuyFullEnergyEvent>();
     result->DungeonId = action.DungeonId;
     result->Simulation = true;
+    if (!conf.shop.Contains(ShopDataId("LootTickets"))) return Fail(result);
     Econ econ{TrackingSource::shop, "purchase_loot_tickets"};
     auto refill = [this, econ](StateBefore before) {
         player.GiveLootTickets(conf.globals->LootTicketsRefillAmount, econ);
@@ -247,7 +253,7 @@ Routine ShopEngine::HandleAction(ShopBuyDailyRewardAction action) {
     data->SetResultEvent(result);
     data->CanBeBought = [&rewards, day = action.Day] { return rewards.CanClaimDailyReward(day); };
     DailyRewardEngine::PaidClaim claim;
-    claim.GemsUsed = multiplier * conf.shop.At(ShopDataId("DailyReward")).GemCost;
+    claim.GemsUsed = rewards.DailyRewardClaimCost();
     claim.Time = clock.Time();
     data->OnSuccessAction = [&rewards, claim, day = action.Day](StateBefore before) {
         auto paid = claim;
