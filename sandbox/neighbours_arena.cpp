@@ -175,6 +175,7 @@ Answers Neighbours::Take(const C2S_PvPBattleStart& request, const PlayerState& p
     auto* season = Season();
     auto* opponent = Find(request.OpponentId.Get());
     if (!season || !opponent) return {};
+    season->Winstreak = request.Winstreak;                                  // 0 once it has run out
     Battle = std::make_shared<PvPBattle>(
         PvPBattle{.BattleId = Format("arena-battle-{0}", ++Battles), .SeasonId = season->SeasonId, .EndTime = At(Now() + 15 * Minute)});
     Battle->Attacker = std::make_shared<PvPPlayerInfo>(Attacker(player));

@@ -189,6 +189,19 @@ TEST_F(ArenaRun, AnOpponentIsFoughtOnce) {
     EXPECT_TRUE(pvp.TrySelectPvPOpponent(1));
 }
 
+TEST_F(ArenaRun, AStreakThatHasRunOutBeginsAnew) {
+    auto& pvp = *Game.Metagame().PvPEngine;
+    for (int32_t opponent : {0, 1}) {
+        World.Clock.Now += 61 * Sandbox::Minute;
+        ASSERT_TRUE(pvp.TrySelectPvPOpponent(opponent));
+        ASSERT_TRUE(Game.TryEnterDungeon(DungeonId("arena01")));
+        auto finished = PollUntil<PvPDungeonFinishedEvent>();
+        ASSERT_TRUE(finished && finished->Won);
+        Rest();
+        EXPECT_EQ(pvp.PvPWinStreak(), 1);
+    }
+}
+
 TEST_F(ArenaRun, WhoIsNoRivalAnyMoreIsNotFought) {
     ASSERT_TRUE(Game.Metagame().PvPEngine->TrySelectPvPOpponent(0));
     OnTheWay = [](auto& answer) {
