@@ -13,6 +13,7 @@
 #include "engine/config/quest_data.h"
 #include "engine/config/rune_data.h"
 #include "engine/rules/chests/inventory_engine.h"
+#include "engine/rules/guild/guild_boss_engine.h"
 #include "engine/rules/heroes/hero_search_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "engine/rules/map/dungeon_monsters.h"
@@ -238,6 +239,14 @@ TEST(GameData, AMonstersAbilityIsUsedAndNoStrongerThanItsBlow) {
             EXPECT_LE(conf.abilities.At(ability).DamageMax * conf.globals->PartySize, 100) << id.StringValue();
             EXPECT_GT(monster->SpecialProb, 0) << id.StringValue();
         }
+}
+
+TEST(GameData, TheTitanGrowsALittleWithEachVictory) {
+    TestGame game;
+    auto& titan = *game.Metagame().GuildBossEngine;
+    auto healthAt = [&](int32_t level) { return titan.GetCurrentGuildBossOverrideData(titan.GetActiveGuildBossEvent(), level)->Health; };
+    for (int32_t level = 2; level <= 50; level++)                           // where the last prize waits
+        EXPECT_LT(healthAt(level), healthAt(level - 1) * 3 / 2) << level;
 }
 
 TEST(GameData, MonstersHaveADefenceToPierce) {
