@@ -187,14 +187,16 @@ def tutorial():
 
 
 def maze():
-    hard = {"HealthMultipliers": 110, "AreaStrengthMultipliers": 135, "DefenceMultipliers": 100,
-            "BossHealthMultipliers": 250, "BossAreaStrengthMultipliers": 140, "BossDefenceMultipliers": 120}
+    # Health and strength in the first hall, in the second and so on, in percent of the usual. Nobody heals between the doors: so whoever the maze
+    # opens for can win the first hall, and a veteran the last one.
+    guarded = [(85, 36), (120, 45), (160, 54), (210, 66), (350, 115)]
     halls = ["Whispering Hall", "Hall of Masks", "Sunken Gallery", "Glass Stairs", "Throne of Mirrors"]
     sections = []
     for section, (hall, element) in enumerate(zip(halls, ELEMENTS), 1):
         dungeons = []
         tier = 1 + section
-        inhabitants(tier, "Maze", CaptureId="")                             # nobody is caught: the maze's results don't tell of it
+        # nobody is caught: the maze's results don't tell of it; all are equally bulky, as the halls trade places
+        inhabitants(tier, "Maze", CaptureId="", bulk=usual(2)[0] / usual(tier)[0])
         guards, bosses = [f"[Maze{any}{tier}]" for any in ELEMENTS], [f"Maze{any}Dragon{tier}" for any in ELEMENTS]     # each maze chooses two elements
         for number in range(1, 4):
             id = f"maze{section}x{number}"
@@ -208,7 +210,10 @@ def maze():
         row("Sections", Id=id, DungeonIds=dungeons, MonsterPools=[f"[Maze{element}{tier}]"] * 3, BossIds=["", "", f"Maze{element}Dragon{tier}"],
             AllowMinions=[False, False, True], SuggestedTraits=["Armored", "Healer"])
         named("section", id, hall, "Its guards change with every maze.")
-        row("MazeMonsterMultipliers", Section=section, **{field: [percent + 15 * section + 10 * n for n in range(3)] for field, percent in hard.items()})
+        health, strength = guarded[section - 1]
+        doors = {"HealthMultipliers": (health, 5), "AreaStrengthMultipliers": (strength, 3), "DefenceMultipliers": (100 + 15 * section, 10),
+                 "BossHealthMultipliers": (health * 3 // 2, 5), "BossAreaStrengthMultipliers": (strength, 3), "BossDefenceMultipliers": (120 + 15 * section, 10)}
+        row("MazeMonsterMultipliers", Section=section, **{field: [percent + more * n for n in range(3)] for field, (percent, more) in doors.items()})
         row("MazeRewards", Tier=section, MazePoints=[40 * section, 60 * section], RandomPieceStars=3, RandomPieceAmount=[2, 3],
             UniversalPieceChance=10, SectionMazePoints=[20, 25], SectionRandomPieceStars=3, SectionRandomPieceAmount=[1, 2],
             SectionUniversalPieceChance=5, SectionGuildMazePoints=10, SectionGuildGems=5)

@@ -15,8 +15,10 @@
 #include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "engine/rules/heroes/hero_search_engine.h"
+#include "engine/rules/heroes/party_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "engine/rules/map/dungeon_monsters.h"
+#include "engine/rules/map/maze_engine.h"
 #include "protocol/codec.h"
 #include "protocol/config.h"
 #include "protocol/messages.h"
@@ -128,6 +130,32 @@ TEST(GameData, NobodyIsCaughtInTheMaze) {
     for (auto& [id, dungeon] : conf.dungeons)
         if (dungeon.IsMazeDungeon)
             for (auto& entry : GetMonstersInDungeon(conf, dungeon)) EXPECT_TRUE(conf.monsters.At(entry.Id)->CaptureId.IsEmpty()) << entry.Id.StringValue();
+}
+
+// Nobody heals between its doors.
+TEST(GameData, WhomTheMazeOpensForWinsItsFirstHall) {
+    struct Apprentice : GameRun {
+        explicit Apprentice(int32_t number) : GameRun("apprentice", [=](auto& state) { state.RunningDungeonId = number; }) {}
+        void TestBody() override {}
+        bool Wins(const DungeonId& door) {
+            Enter(door.StringValue().c_str());
+            auto finished = PollUntil<MazeDungeonFinishedEvent>();
+            Rest();
+            return finished && finished->Won;
+        }
+    };
+    int32_t won = 0;
+    for (int32_t number = 10; number <= 100; number += 10) {
+        Apprentice player(number);
+        ASSERT_TRUE(player.PollUntil<GameStartedEvent>());
+        auto& maze = *player.Game.Metagame().MazeEngine;
+        ASSERT_TRUE(maze.ValidateOrStartMaze());
+        maze.SetPartyInternal(0, player.Game.Metagame().PartyEngine->GetCurrentParty(PartyType::Normal).Heroes(), true);
+        int32_t doors = 0;
+        while (doors < 3 && player.Wins(maze.CurrentMazeDungeonId())) doors++;
+        won += doors == 3;
+    }
+    EXPECT_GE(won, 8);
 }
 
 // Nobody saves up for what never comes.
