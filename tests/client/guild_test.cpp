@@ -150,6 +150,19 @@ struct NewToGuilds : GuildPage {
     NewToGuilds() : GuildPage("veteran") {}
 };
 
+TEST(GuildPages, TellWhyTheTitanIsOutOfReach) {
+    struct Apprentice : PlayedBattle {
+        Apprentice() : PlayedBattle("apprentice", [](auto& state) { state.TutorialsTriggered = {"storyslide6", "Fuse1"}; }) {}
+        void TestBody() override {}
+    } player;
+    player.Begin();
+    player.Stage.Tap("Navigation/Guild");
+    player.Stage.Run(1);
+    player.Stage.Tap("BossLocked");
+    player.Stage.Run(0.5);
+    EXPECT_EQ(player.Stage.TextOf("InfoPopup/Description"), "You have to go further to meet the titan.");
+}
+
 TEST_F(NewToGuilds, AGuildIsFoundedAndLeft) {
     Open();
     auto& rules = *Game.Metagame().GuildEngine;

@@ -51,7 +51,7 @@ struct FriendsClient::Parts : ViewOf<FriendsClient::Parts> {
     static inline const Strings Of{"Pages/Guild"};
     Link<TabManager> Tabs{*this, "Tabs"};
     Link<RollingNumber> HonorAmount{*this, "HonorAmount"}, GuildPointsAmount{*this, "GuildPointsAmount"};
-    Link<Object> StartHeader{*this, "StartHeader"}, Icons{*this, "GuildHeader/Icons"}, ChatPanel{*this, "ChatPanel"};
+    Link<Object> StartHeader{*this, "StartHeader"}, Icons{*this, "GuildHeader/Icons"}, ChatPanel{*this, "ChatPanel"}, BossLocked{*this, "BossLocked"};
     Link<Button> GuildHeader{*this, "GuildHeader"}, Boss{*this, "BossButton"}, CreateGuild{*this, "OpenCreateGuildButton"};
     Link<Text> Name{*this, "GuildHeader/Name"}, OnlineCount{*this, "OnlineCount"}, Trophies{*this, "Trophies"},
         CreationCost{*this, "OpenCreateGuildButton/Cost"};
@@ -253,6 +253,7 @@ void FriendsClient::RefreshCreation() {
 
 void FriendsClient::RefreshTimers() {
     RefreshCreation();
+    parts->BossLocked->SetActive(!player.GuildBossUnlocked());              // says so, when touched
     parts->Boss->Interactable = player.GuildBossUnlocked() && !metagame.GuildBossEngine->GetActiveGuildBossEvent().IsEmpty();
     bool isMember = metagame.GuildEngine->IsGuildMember();
     if (parts->ChatPanel->ActiveSelf() != isMember) {                       // sent away by a leader: the rules don't tell of it
