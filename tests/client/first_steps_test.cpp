@@ -430,6 +430,12 @@ TEST_F(PlayedBattle, ALessonWaitsForItsActionWhateverElseIsDone) {
     Enter("dung1");
     ASSERT_TRUE(Meta().TutorialClient->OpenSlide(TutorialSlideDataId("SkillReady")));
     Stage.Run(2);
+    auto yOf = [&](const char* name, float share) {
+        auto& object = Stage.At(name);
+        return object.ToWorld({0, object.Rect().Min.Y + share * object.Rect().Size.Y, 0}).Y;
+    };
+    EXPECT_GT(yOf("Tutorials/Description", 0), yOf("Total", 1)) << "It hides the cards.";
+    EXPECT_GT(yOf("Tutorials/Hand/image", 0), yOf("Health Progress Bar", 1)) << "Its finger hides the party's health.";
     TapMove();
     Stage.Run(2);
     EXPECT_EQ(Meta().TutorialClient->CurrentTutorialSlideId(), TutorialSlideDataId("SkillReady"));
