@@ -99,6 +99,7 @@ EXPERIENCE = {"Dark": [2, 3, 4], "Fire": [5, 6, 7], "Water": [8, 9, 10], "Nature
 EVOLUTION = {"Fire": [49, 54, 262], "Water": [50, 55, 263], "Nature": [51, 56, 264], "Light": [52, 57, 265], "Dark": [53, 58, 266]}
 AWAKENING = {"AwakenMaterialIds": "Dream", "AwakenConvertIds": "Prism", "AwakenReinforceIds": "Echo",
              "AwakenReinforceSilverIds": "SilverEcho", "AwakenReinforceGoldIds": "GoldEcho"}
+AWAKENING_STARS = [3, 4, 5]                                                 # a hero's first, second and third skill ask for so many
 POOLS = {"Might": "A skill that strikes harder can wake here.", "Vigour": "A skill that endures more can wake here.", "Fortune": "A skill for a quick start or a quick step can wake here."}
 
 
@@ -175,7 +176,7 @@ def heroes():
                     EvolveMaterialCounts=[] if last else [1 + i, 2], EvolveCostTrack="Usual", CaptureLootId="Usual" if stars >= 5 else "", PvpTurnDelay=2,
                     CriticalChance=5, CriticalMult=50, Accuracy=0, DodgeChance=5 if attack_type == "Ranged" else 0,
                     PortraitId=id, Location=f"Found where {element.lower()} rules.",
-                    **{f"AwakenSkillPoolSlot{slot + 1}": list(POOLS)[slot] for slot in range(3) if family[-1][2] >= 4 + slot})       # locked until it has the stars
+                    **{f"AwakenSkillPoolSlot{slot}": pool for slot, (pool, needed) in enumerate(zip(POOLS, AWAKENING_STARS), 1) if family[-1][2] >= needed})    # locked until it has the stars
                 named("hero", id, f"{name}, {title}", STORIES[name])
 
 
@@ -187,9 +188,9 @@ def materials():
                 index += 1
                 material(f"hero{number}", index, element, stars, f"{element} {title}", IsExpMonster=purpose == "Exp", IsEvolveMaterial=purpose == "Evolve")
     for list_name, kind in AWAKENING.items():
-        ids = [f"{kind}{stars}" for stars in range(4, 7)]
+        ids = [f"{kind}{stars}" for stars in AWAKENING_STARS]
         single("Globals", **{list_name: ids})
-        for id, stars in zip(ids, range(4, 7)):
+        for id, stars in zip(ids, AWAKENING_STARS):
             index += 1
             material(id, index, "Light", stars, f"{kind.replace('Echo', ' Echo').strip()} {'★' * stars}", IsSacrifice=True)
     index += 1

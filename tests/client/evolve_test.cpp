@@ -1,4 +1,5 @@
 #include "client/screens/heroes/hero_collection.h"
+#include "client/screens/heroes/hero_collection_list.h"
 #include "client/screens/menu/dialogs.h"
 #include "client/screens/options/settings_client.h"
 #include "client/visuals/hero_layout.h"
@@ -216,10 +217,13 @@ TEST_F(Growth, WhoeverCouldAwakenAnotherTrainsNobodyUnasked) {
     int32_t before = Heroes();
     Stage.Tap("HeroInfo/LevelUpButton");
     Stage.Run(0.5);
-    for (auto& card : Stage.At("FusePanel/SacrificeHeroes").AllInChildren<Qor::Client::HeroElement>())
-        if (auto id = card->HeroId(); id == HeroId("h13") || id == HeroId("h16")) card->Owner().Name = id.StringValue();
-    Stage.Tap("h13");                                                       // a dream
-    Stage.Tap("h16");
+    auto& list = Stage.At("FusePanel/SacrificeHeroes");
+    for (HeroId hero : {HeroId("h16"), HeroId("h13")}) {                    // a twin, and a dream further down
+        list.Get<Qor::Client::HeroCollectionList>()->ScrollToItem(hero, false);
+        Stage.Run(0.5);
+        for (auto& card : list.AllInChildren<Qor::Client::HeroElement>()) card->Owner().Name = card->HeroId().StringValue();
+        Stage.Tap(hero.StringValue());
+    }
     Stage.Tap("FusionButton");
     Stage.Run(0.5);
     EXPECT_EQ(Heroes(), before);

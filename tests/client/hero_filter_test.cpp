@@ -31,7 +31,7 @@ TEST(HeroSearches, FindWhatTheyAskFor) {
     };
     for (auto& [text, names] : std::map<std::string, std::string>{
              {"cinder lord", "Brakka "},
-             {"!name:fire&epic", "Brakka Nerissa Wren Dream "},
+             {"!name:fire&epic", "Brakka Nerissa Wren "},
              {"element:fire_STARS:3", "Sorrel Fire Fire "},
              {"!element:fire & level:30+", "Nerissa Oakhart Wren Nyx "},
              {"element:!fire&levels:20-30", "Oakhart Marlo "},

@@ -12,8 +12,10 @@
 #include "engine/config/product_data.h"
 #include "engine/config/quest_data.h"
 #include "engine/config/rune_data.h"
+#include "engine/player/hero.h"
 #include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/guild/guild_boss_engine.h"
+#include "engine/rules/heroes/awaken_engine.h"
 #include "engine/rules/heroes/hero_search_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
@@ -275,6 +277,16 @@ TEST(GameData, TheTitanGrowsALittleWithEachVictory) {
     auto healthAt = [&](int32_t level) { return titan.GetCurrentGuildBossOverrideData(titan.GetActiveGuildBossEvent(), level)->Health; };
     for (int32_t level = 2; level <= 50; level++)                           // where the last prize waits
         EXPECT_LT(healthAt(level), healthAt(level - 1) * 3 / 2) << level;
+}
+
+// The screen shows these stars for each skill, and refuses heroes with others.
+TEST(GameData, AnAwakeningTakesWhoHasItsStars) {
+    TestGame game;
+    auto& conf = game.Config();
+    for (auto list : {&Globals::AwakenMaterialIds, &Globals::AwakenConvertIds, &Globals::AwakenReinforceIds, &Globals::AwakenReinforceSilverIds,
+                      &Globals::AwakenReinforceGoldIds})
+        for (int32_t slot = 0; slot < Hero::AwakenSlots; slot++)
+            EXPECT_EQ(conf.heroes.At((*conf.globals.*list).at(size_t(slot))).Stars, AwakenEngine::AwakenSkillStarRequirement(slot));
 }
 
 TEST(GameData, MonstersHaveADefenceToPierce) {
