@@ -272,7 +272,7 @@ def events():
     for id, start, end in seasons("titan"):
         row("GuildBossEvents", Id=id, DungeonId="titan", PrefabId="GuildBoss", StartDate=f"{start:%Y-%m-%d %H:%M:%S}", EndDate=f"{end:%Y-%m-%d %H:%M:%S}", Layout="TopRight",
             MonsterIds=["Titan1", "Titan2", "Titan3"], StatMultiplier=0.05, PersonalRewardTiers=[f"Personal{tier}" for tier in tiers], PersonalTierLevels=tiers,
-            GuildRewardTiers=[f"Guild{tier}" for tier in tiers], GuildRewardTierLevels=[10 * tier for tier in tiers], RewardHeroId="DarkVesper1", RewardHeroTiers=[5, 9],
+            GuildRewardTiers=[f"Guild{tier}" for tier in tiers], GuildRewardTierLevels=tiers, RewardHeroId="DarkVesper1", RewardHeroTiers=[5, 9],
             **{f"Tier{tier}ItemIds": ["HealLarge"] for tier in tiers[1:]})
         named("guildbossevent", id, "The Sleepless Titan", "The whole guild must sing it to sleep.")
 

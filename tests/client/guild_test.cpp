@@ -586,12 +586,12 @@ TEST_F(GuildPage, AFallenTitanPaysEachMember) {
     Begin();
     using Progress = Pb::Game::GuildBossEventProgress;
     Pb::Messages::S2C_GuildBossUnclaimedRewards rewards;
-    for (int32_t rank : {2, 90'000})                                        // too far behind for a prize
+    for (int32_t rank : {0, 90'000})                                        // too far behind for a prize
         rewards.Unclaimed.push_back(std::make_shared<Progress>(Progress{.EventId = "titan1", .GuildRank = rank}));
     Hub->EventPump->Now = [now = std::chrono::steady_clock::now()]() mutable { return now += std::chrono::seconds(1); };    // a slow device
     Push(rewards);
     Stage.Run(1);
-    EXPECT_EQ(Stage.At("GuildPosition").Get<Platform::Text>()->GetText(), "3");
+    EXPECT_EQ(Stage.At("GuildPosition").Get<Platform::Text>()->GetText(), "1");
     Stage.Tap("Notifications/OkButton");
     ASSERT_TRUE(Stage.RunUntil([&] { return CanTap("ChestOpening/Background"); }));
     for (int finds = 0; finds < 30 && !Stage.At("ChestOpening/Summary").Active(); finds++) {

@@ -279,6 +279,13 @@ TEST(GameData, TheTitanGrowsALittleWithEachVictory) {
         EXPECT_LT(healthAt(level), healthAt(level - 1) * 3 / 2) << level;
 }
 
+TEST(GameData, AGuildsPlaceCounts) {                                        // there are only a few
+    TestGame game;
+    auto& titan = *game.Metagame().GuildBossEngine;
+    auto& event = game.Config().guildBossEvents.At(titan.GetActiveGuildBossEvent());
+    EXPECT_NE(titan.GetGuildBossGuildRewardIndex(event, 0), titan.GetGuildBossGuildRewardIndex(event, 1));
+}
+
 // The screen shows these stars for each skill, and refuses heroes with others.
 TEST(GameData, AnAwakeningTakesWhoHasItsStars) {
     TestGame game;
