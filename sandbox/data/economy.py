@@ -196,7 +196,7 @@ def quests():
     row("DailyQuests", Id="All", TaskType=Name("DailyTaskType_CompleteAll"))
     named("dailyquest", "All", "A Day Well Spent", "Finish {0} quests")
     for id in ids + ["All"]:
-        for rank in (1, 10):
+        for rank in range(1, 11):                                           # a little more with each level
             reward = f"Quest{id}{rank}"
             row("Rewards", Id=reward, Gold=150 * rank, Gems=10 if id == "All" else 0, Energy=0 if id == "All" else 5)
             row("DailyQuestRewards", QuestId=id, RewardId=reward, RewardRank=rank)

@@ -286,6 +286,14 @@ TEST(GameData, AGuildsPlaceCounts) {                                        // t
     EXPECT_NE(titan.GetGuildBossGuildRewardIndex(event, 0), titan.GetGuildBossGuildRewardIndex(event, 1));
 }
 
+TEST(GameData, AQuestsGoldGrowsALittleWithEachLevel) {
+    TestGame game;
+    auto& conf = game.Config();
+    for (auto& [id, rewards] : conf.dailyQuestRewards)
+        for (size_t i = 1; i < rewards.size(); i++)
+            EXPECT_LE(conf.rewards.At(rewards[i].RewardId).Gold, 2 * conf.rewards.At(rewards[i - 1].RewardId).Gold) << rewards[i].RewardId.StringValue();
+}
+
 // The screen shows these stars for each skill, and refuses heroes with others.
 TEST(GameData, AnAwakeningTakesWhoHasItsStars) {
     TestGame game;
