@@ -59,11 +59,8 @@ def curves():
     for level in range(1, 61):
         row("PlayerLevelProgression", Level=level, MaxEnergy=29 + level, MaxPartyCost=17 + 2 * level, MaxFriendCount=20 + level, ExperienceRequired=round(34 * level ** 1.4),
             LevelUpEnergyGain=10 + level // 2, FreeChestId="Free", GrandChestId="Grand", GuildFuseRequestExpLimit=150 * level, MaxGuildBossEnergy=5)
-    usual = [(f"{stars}Star", (50 - 4 * stars, 4 + stars, 14 + stars, 27 + stars, 5 + stars)) for stars in range(1, 7)]
-    bosses = [(kind, (0, 25, 25, 30, 20)) for kind in ("EarlyBoss", "MidBoss", "Boss", "FinalBoss", "TutorialBoss", "GuildBoss")]
-    for id, chances in usual + bosses:
-        row("LootChances", Id=id, **dict(zip(("Nothing", "Rune", "Item", "Money", "Chest"), chances)), CommonRuneChance=50, UncommonRuneChance=25,
-            RareRuneChance=15, EpicRuneChance=8, LegendaryRuneChance=2)
+    for id, chest in [(f"{stars}Star", 10 + stars) for stars in range(1, 7)] + [(f"{kind}Boss", 20) for kind in ("Early", "Mid", "", "Final", "Tutorial", "Guild")]:
+        row("LootChances", Id=id, Nothing=100 - chest, Chest=chest)         # the rules draw neither money nor things
 
 
 def runes():

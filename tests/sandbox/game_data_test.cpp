@@ -294,6 +294,12 @@ TEST(GameData, AQuestsGoldGrowsALittleWithEachLevel) {
             EXPECT_LE(conf.rewards.At(rewards[i].RewardId).Gold, 2 * conf.rewards.At(rewards[i - 1].RewardId).Gold) << rewards[i].RewardId.StringValue();
 }
 
+// What isn't drawn is lost, whatever its chance says.
+TEST(GameData, AMonsterLeavesAChestOrNothing) {
+    TestGame game;
+    for (auto& [id, loot] : game.Config().lootChances) EXPECT_EQ(loot.Nothing + loot.Chest, 100) << id.StringValue();
+}
+
 // The screen shows these stars for each skill, and refuses heroes with others.
 TEST(GameData, AnAwakeningTakesWhoHasItsStars) {
     TestGame game;
