@@ -251,9 +251,12 @@ def events():
             GemEntryCosts=[20, 40], DungeonUnlockRanks=[3, 9, 13])
         named("event", id, name, f"Three runs a day, {finds}.")
         text(f"event.{id}.calendarinfo", f"{name}, {finds}")
-    for id, name, element, key, tier in (("gold_portal", "Vault of Coins", "Light", "GoldKey", 8), ("xp_portal", "Hall of Drills", "Nature", "TrainingKey", 5)):
-        room(f"{id}r1", tier, [element], 3, "EventStart")
-        dungeon(id, name, element, tier, [f"{id}r1"], DungeonSceneId=EVENT_SCENES[element], EnergyCost=0, CompletionGoldReward=2500)
+    monster("Driller", "Nature", "Slime", 5, "Nature Slime", CaptureId=f"hero{EXPERIENCE['Nature'][1]}", ChanceToCaptureNew=50)
+    row("MonsterPools", Id="Drillers", MonsterIds=["Driller"])
+    for id, name, element, key, tier, pool, gold in (("gold_portal", "Vault of Coins", "Light", "GoldKey", 8, "Light8", 2500),
+                                                     ("xp_portal", "Hall of Drills", "Nature", "TrainingKey", 5, "Drillers", 1000)):
+        room(f"{id}r1", tier, [], 3, "EventStart", MonsterPool=[f"[{pool}]"])
+        dungeon(id, name, element, tier, [f"{id}r1"], DungeonSceneId=EVENT_SCENES[element], EnergyCost=0, CompletionGoldReward=gold)
         row("PortalEvents", Id=id, DungeonIds=[id], PrefabId="PortalDungeons", KeyId=key, KeysRequired=3, Active=True, Entries=3, DungeonUnlockRanks=[tier + 4])
         named("portalevent", id, name, "Opens for three runs.")
         text(f"portalevent.{id}.bonusdrop.desc", "Opens for three runs; monsters join you more often now.")
