@@ -16,6 +16,9 @@ KINDS = {
 # What a usual monster has on each step of the world's way; an area is two steps. From the second area on it is dangerous.
 HEALTH = [620, 800, 1050, 1360, 1770, 2250, 2650, 4000, 6400, 8300, 10500, 13500, 17000]
 STRENGTH = [240, 390, 1380, 1400, 1400, 1400, 1420, 2100, 3200, 3700, 4200, 4900, 5800]
+# The power of a party that wins there more often than not when the battle plays itself. Measured: whoever changes the monsters measures again.
+# The boss of an area takes a fifth more.
+POWER = [260, 350, 900, 1050, 1250, 1350, 1550, 1900, 2400, 3200, 3900, 4500, 5500]
 TIERS = len(HEALTH) - 1
 BOSS_FEATS = ["Boss01", "Boss02", "Boss03"]                                # they count the great ones of the story
 BOSS_NAMES = ["The Burning Drake", "The Pale Serpent", "The Dusk Dragon", "Nobody"]
@@ -107,7 +110,7 @@ def room(id, tier, elements, count, type="Area01", **more):
 def dungeon(id, name, element, tier, rooms, **more):
     row("Dungeons", **dict(dict(
         Id=id, Element=[element], IllustrationId=f"{element}_Illustration", DungeonSceneBundle="winterforest-scenes", DungeonSceneId="corridor", Rooms=rooms,
-        ExpGain=50 + 25 * tier, EnergyCost=3 + tier // 3, RecommendedPower=round(26 * 1.35 ** tier) * 10, ItemDrops=["HealSmall", "EnergySmall"],
+        ExpGain=50 + 25 * tier, EnergyCost=3 + tier // 3, RecommendedPower=POWER[tier], ItemDrops=["HealSmall", "EnergySmall"],
         RareMonsters=[f"{element}Golem{tier}"], RareChances=[100], ChanceToAppear=[10], RuneSetIds=["Health", "Attack", "Defence"],
         RuneQualityChances=[600, 300, 100], CompletionGoldReward=100 + 100 * tier, BattleChestGoldReward=50 + 40 * tier,
         CommonChestId="BattleCommon", RareChestId="BattleRare", EpicChestId="BattleEpic", LegendaryChestId="BattleLegendary"), **more))
@@ -156,7 +159,8 @@ def campaign():
                 monster(rare, element, "Golem", tier, f"{element} Golem", CaptureId=hero, ChanceToCaptureNew=chance, PortraitId=faces[hero])
                 chest = "FirstVictory" if boss else "" if prefix else "WayCommon" if index < 2 else "WayRare"        # no first victory is for nothing
                 dungeon(id, place, element, tier, rooms, DungeonSceneId=area.replace(" ", "").lower(), NextDungeonId=next_id(prefix, step, boss),
-                        OneTimeChestId=chest, RareMonsters=[rare], EnergyCost=3 + tier // 3, **({} if prefix == "h" else WAY_CHESTS))
+                        OneTimeChestId=chest, RareMonsters=[rare], EnergyCost=3 + tier // 3,
+                        RecommendedPower=POWER[tier] * 6 // 5 if boss else POWER[tier], **({} if prefix == "h" else WAY_CHESTS))
                 lists[field].append(id)
         id = f"area{index + 1}"
         area_ids.append(id)
