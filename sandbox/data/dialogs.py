@@ -41,7 +41,7 @@ Guild.Overdue: No word has come about your guild yet. Connect anew and see? You 
 Guild.Promote: Make {0} a leader?
 GuildBoss.Appear: The titan stirs again on the map. Go there?
 GuildBossEnergyRequired: This fight takes {2} Titan's Breath, and you have {0}. Get {1} more?
-GuildBoss.Death: The titan was stronger. Rise again for {0} gems? If you give up, the breath is spent and there is no prize, but its wounds stay.
+GuildBoss.Death: The titan was stronger. Rise again for {0} gems? If you give up, the breath is spent and there is no prize, but its wounds stay until it hides.
 IncreaseHeroLimit: Make room for {1} more heroes for {0} gems?
 LootTicketsRequired: Your loot tickets are used up. Get {3} more?
 LootTicketsRequiredFirst: Your loot tickets are used up. Get {3} more?
@@ -57,8 +57,8 @@ PvPEnergyRequired: Your passes are used up. One comes back every half hour. Get 
 Settings.LanguageRestart: {0} comes with the next start. Leave the game now?
 ResetHeroFilters: Show all heroes again?
 Rune.Bind: Taking it off again costs {0} gold.
-Rune.Disenchant: Only shards will be left of it.
-Rune.MultiDisenchant: Only shards will be left of them.
+Rune.Disenchant: This can't be undone.
+Rune.MultiDisenchant: This can't be undone.
 Rune.Reset: {0} loses its small bonuses, and the new ones may be worse.
 Rune.Sacrifice: {0} will be gone, whatever comes of it.
 Rune.Unbind: Remove the rune for {0} gold?
@@ -104,7 +104,7 @@ Evolve_NotEnoughGold: You need {0} more gold.
 Evolve_NotEnoughPremiumCurrency: You need {0} more stardust.
 ExceedPartyCost: This party would cost {0}, and you can lead {1}.
 Follow.Limit: You follow enough people.
-Follow.Success: You will see them among your friends.
+Follow.Success: You find them under Following, beside your friends.
 Friends.Accept.Error: {0}
 Friends.Full: Your list of friends is full.
 Friends.Invite.Error: {0}
@@ -211,7 +211,7 @@ NotEnoughRandomHeroPieces: This takes {1} {0} pieces, and you have {2}.
 NotEnoughRuneEssence: This is missing: {0}
 NotEnoughRuneStones: You need more of the stones counted in red.
 NotEnoughRuneSymbols: You need more of the signs counted in red.
-NotEnoughScrolls: You need more of these scrolls. Chests hold some, and the workshop writes them.
+NotEnoughScrolls: You need more of these scrolls. Chests hold some, and the workshop makes better ones out of plain ones.
 NotEnoughShards: You need more of the shards counted in red.
 Party.Empty: A party needs at least one hero.
 Party.Empty.Battle: A party needs at least one hero.
@@ -259,7 +259,7 @@ Shop.DailyGems.Last: The last {0} gems of this tree.
 Shop.PartySize: Your parties may grow.
 Shop.PartySize.End: The banner is worn out.
 Shop.PurchaseFailed: {0}
-Shop.UnclaimedPurchases: A purchase is waiting for you.
+Shop.UnclaimedPurchases: Your purchase has arrived: {1} {1:gem|gems}.
 Shop.UnclaimedPurchases2: Your purchase has arrived.
 SocialSignedOut: You are signed out.
 Summon.NotEnoughCurrency: You can't pay for this summon.
@@ -276,7 +276,7 @@ Tutorial.OpenChest: Open your chest first.
 """
 # Dialogs with a template of their own, Notifications/<id>, whose parts the client fills.
 OWN_TEMPLATES = """\
-GuildBoss.GuildRewards: {0} has fallen, and your guild stood here:
+GuildBoss.GuildRewards: Your guild stood here:
 LevelUp: You have reached level {0}.
 NotEnoughGems: This costs {0} {0:gem|gems}, and you have {1}.
 NotEnoughGemsBattle: This costs {0} {0:gem|gems}, and you have {1}.
@@ -345,8 +345,8 @@ EvolveCurrencyUsed: Moondust, for heroes who evolve
 FriendSkill.Unavailable: Only friends lend it: {0}
 Gems: Buy nearly everything.
 GemsUsed: Gems, which buy nearly everything
-Gold: Pays for runes, potions and lessons.
-GoldUsed: Gold, for runes, potions and lessons
+Gold: Pays for runes, potions and training.
+GoldUsed: Gold, for runes, potions and training
 GrandKey: Keys, of which ten open a grand chest
 Guild.FuseRequest: {0}
 GuildBoss.NoSeason: The titan sleeps.
@@ -381,7 +381,7 @@ PremiumEvolveCurrencyUsed: Stardust, for the highest forms
 PvP.ComingSoon: Soon
 PvP.TraitBoost: {0}: +{1}%
 PvP.Unlock: From level {0}
-PvP.WinStreak: Victories in a row make your party stronger, and bring more points.
+PvP.WinStreak: Victories in a row make your party stronger.
 PvPEnergy: Arena passes, for raids
 PvpPointsUsed: Arena points, for the arena's shop
 RareSummon: A rare summon: it calls a hero with three stars or more
@@ -467,7 +467,7 @@ GivingUpDungeon.Closing: Close the game?
 Guild.Leave: Leave the guild?
 GuildBoss.Appear: The titan is back
 GuildBoss.Death: The party has fallen
-GuildBoss.GuildRewards: The titan has fallen
+GuildBoss.GuildRewards: The titan sleeps
 Hero.Favorited: Favourite
 Rune.Bind: Put it on?
 Rune.Disenchant: Take it apart?

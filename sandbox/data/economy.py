@@ -153,12 +153,12 @@ def achievements():
     # A family of steps counts one thing: the rules progress <key>01, <key>02 and so on, up to the first number that is missing.
     # Each step counts anew: what happens before a finished one is collected is nowhere kept, so a sum of all steps would be wrong.
     persistent = {
-        "Guardian": ("Rising Star", "Reach level {0}", [5, 10, 20]), "Boss": ("Dragon Tamer", "Defeat {0} {0:boss|bosses}", [1, 10, 50]),
+        "Guardian": ("Rising Star", "Reach level {0}", [5, 10, 20]), "Boss": ("Dragon Tamer", "Defeat a land's boss {0} {0:time|times}", [1, 10, 50]),
         "Merchant": ("Merchant", "Spend {0} gold", [1000, 25000, 500000]), "GemSpender": ("Generous", "Spend {0} gems", [100, 1000]),
         "OpenChest": ("Curious", "Open {0} chests", [5, 50]), "SkillUpgrade": ("Scholar", "Improve {0} skills", [3, 20]), "ItemCrafter": ("Brewer", "Brew {0} potions", [5, 50]),
         "Dungeon": ("Pathfinder", "Finish {0} dungeons", [3, 15, 45]), "EventDungeon": ("Adventurer", "Finish {0} dungeons behind portals", [3, 30]), "PortalDungeon": ("Key Holder", "Finish {0} dungeons that take keys", [3, 30]),
         "Energy": ("Tireless", "Spend {0} energy", [50, 1000]), "InviteFriend": ("Sociable", "Invite {0} {0:friend|friends}", [1, 5]),
-        "GuildReinforcement": ("Comrade", "Call {0} guild {0:member|members} for help", [1, 10]),
+        "GuildReinforcement": ("Comrade", "Take {0} guild {0:member|members} along to the titan", [1, 10]),
     }
     last_places = itertools.accumulate(len(places) for _, _, places in AREAS)
     where = {"Boss": dict(InDungeon=True, DungeonIds=[f"dung{NUMBERS[place - 1]}" for place in last_places]), "Dungeon": dict(InDungeon=True), "Energy": dict(InDungeon=True)}
@@ -236,7 +236,7 @@ def arena():
         named("pvpleague", id, f"{name} {'I' * (3 - step)}")
         text(f"pvpleague.{id}.mainleaguename", name)
         text(f"pvpleague.{id}.chestname", f"{name} Season Chest")
-    themes = [("Arrows", "Ranged", "Archers fight better."), ("Blades", "Melee", "Blades cut deeper."), ("Spells", "SpellCaster", "Spells burn longer."), ("Wings", "Flying", "Who flies, fights better.")]
+    themes = [("Arrows", "Ranged", "Archers fight better."), ("Blades", "Melee", "Blades cut deeper."), ("Spells", "SpellCaster", "Spells hit harder."), ("Wings", "Flying", "Who flies, fights better.")]
     for (id, start, end), (theme, trait, said) in zip(seasons("season"), itertools.cycle(themes)):
         row("PvpSeasons", Id=id, EndDate=f"{end:%Y-%m-%d} 00:00:00", AchievementIds=["PvPPointsGain"], BoostedTraits=[trait], BoostPercentage=10, SeasonEndRuneSet=Name("RuneSetStat_Piercing"),
             EndDateMs=int(end.timestamp()) * 1000, StartDateMs=int(start.timestamp()) * 1000)

@@ -89,7 +89,7 @@ ABILITY_NAMES = {
     "Guard": ("{0} Bulwark", "Shields the party with {3} times the defence for {Duration} turns."),
     "Freeze": ("{0} Lock", "Hits one enemy {1} times as hard; {StateProb}% chance to freeze it."),
     "Poison": ("{0} Venom", "Hits one enemy and its neighbours {1} times as hard, and poisons them for {Duration} turns."),
-    "Drain": ("{0} Leech", "Hits one enemy {1} times as hard, and steals the health."),
+    "Drain": ("{0} Leech", "Hits one enemy {1} times as hard, and heals the party by half of the damage."),
     "Curse": ("{0} Hex", "Hits one enemy and its neighbours {1} times as hard. They strike {AtkDecrease}% weaker for {Duration} turns."),
 }
 LEADERS = {"Melee": ("Fury", "AtkBoost", 15, "attack"), "Spell": ("Grace", "RecBoost", 25, "recovery"), "Ranged": ("Focus", "CritChanceBoost", 10, "critical chance")}

@@ -23,7 +23,7 @@ Map5: The trail leads on, further than I can see. Off to Frostmere!
 FriendInvite: Somebody lent you a hero! Make friends, and you find each other under Guild.
 Fuse1: Two spirits and 5000 gold! Whoever trains with them takes their power.
 GuildBossSlide01: A titan walks the land. No hero fells it alone.
-Maze1: Who falls in here stays down until this maze ends. Nobody is lost for good.
+Maze1: Who falls in here stays down until this maze ends or your guild heals them. Nobody is lost for good.
 PortalEvents1: Three keys open a portal on the map.
 PvP1: The arena opens its gates! Others want to measure themselves with you.
 RuneUI: Tap a place and give me a rune: it makes me stronger.

@@ -228,6 +228,18 @@ TEST_F(ArenaTest, OtherRivalsArePaidForOnce) {
     EXPECT_TRUE(CanTap("PvpOpponents/RefreshButton"));
 }
 
+TEST_F(ArenaTest, EachLookForGemsIsDearerButLeavesThePriceInGold) {
+    GoToArena();
+    Touch("RaidButton");
+    for (auto* gems : {"5", "10"}) {
+        Touch("PvpOpponents/RefreshButton");
+        EXPECT_EQ(Text("GemRefreshCost"), gems);
+        EXPECT_EQ(Text("NormalRefreshButton/Text"), "Free");
+        EXPECT_THAT(Text("GemRefreshDescription"), testing::EndsWith("If you pay in gems, the price in gold doesn't rise."));
+        Touch("GemRefreshButton");
+    }
+}
+
 TEST_F(ArenaTest, TheChosenRivalIsFoughtOrNobody) {
     GoToArena();
     Touch("RaidButton");
@@ -512,5 +524,5 @@ TEST_F(ArenaTest, AnExplanationOutlastsANoteThatGoes) {
     Hub->NotificationHandler->Send(NotificationDataId("CopyToClipboard"), {.Variables = {"a name"}});
     Touch("WinStreakButton");
     Stage.Run(5);
-    EXPECT_THAT(Stage.Texts(), Contains(Field(&::Stage::ReadText::Text, "Victories in a row make your party stronger, and bring more points.")));
+    EXPECT_THAT(Stage.Texts(), Contains(Field(&::Stage::ReadText::Text, "Victories in a row make your party stronger.")));
 }

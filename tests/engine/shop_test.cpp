@@ -1,6 +1,7 @@
 #include "engine/config/config.h"
 #include "engine/config/event_data.h"
 #include "engine/config/globals.h"
+#include "engine/config/notification_data.h"
 #include "engine/config/product_data.h"
 #include "engine/game/game_flow.h"
 #include "engine/messages/actions.h"
@@ -334,6 +335,10 @@ TEST(Shop, PurchasesOfAnEarlierRunAreGrantedAndTold) {
     game.Told();
     game.Store.Complete("gems1");
     EXPECT_EQ(game.Player().Gems(), 6000 + 2 * 80); // the first of its kind is doubled
+    game.Settle();
+    auto notice = game.Last<InfoEvent>();
+    EXPECT_EQ(FormatValues(game.Game.TryGetNotificationData(notice->NotificationId)->Description(), notice->DescriptionVariables),
+              "Your purchase has arrived: 160 gems.");
     game.Store.Complete("gems1");
     EXPECT_EQ(game.Player().Gems(), 6000 + 3 * 80);
     game.Store.Complete("starterpack");
