@@ -197,7 +197,7 @@ MazeShop.RandomElementHeroPieceInfo: {0} pieces of {1} heroes of {2}. Luck choos
 MazeShop.RandomHeroPieceInfo: {0} pieces of {1} heroes. Luck chooses whose.
 MazeShop.UniversalHeroPieceInfo: {0} pieces that fit any {1} hero.
 NameNotValid: This name can't be used.
-NotEnoughEventPoints: You need more event points.
+NotEnoughEventPoints: This costs {0} tokens and you have {1}.
 NotEnoughEvolveCurrency: You need more moondust.
 NotEnoughGold: You don't have the gold for this.
 NotEnoughGuildPoints: This costs {0} guild points and you have {1}.
@@ -223,7 +223,7 @@ Party.TooLarge.Battle: A party costs more than you can lead. Change it first.
 PartyFull: No place is free.
 Portal.NotEnoughKeys: This takes {0}, and you have {1}.
 Portal.TooLowRank: From level {0}
-PvP.BattleEnterFailed.Timeout: The opponent did not come. The pass is used up.
+PvP.BattleEnterFailed.Timeout: Your rival did not come. The pass is used up.
 PvP.SeasonEndBattleTimeLimit: The season is about to end.
 PvP.Unlock: The arena opens its gates.
 PvPParty.Empty.Battle: Choose who fights in the arena.
@@ -335,7 +335,7 @@ Difficulty.Nightmare: First finish the way before.
 Difficulty.Nightmare.ComingSoon: Soon
 DungeonInfo.Monster: {0}: {1}
 DynamicEventCurrencyInfo: From chests and quests
-DynamicEventCurrencyUsed: {0} points
+DynamicEventCurrencyUsed: For the event: {0}
 DynamicEventCustomInfo: {0}
 DynamicEventGemInfo: Costs gems
 Energy: Opens dungeons, and comes back with time.
@@ -520,7 +520,7 @@ LootTicketsRequiredFirst: Loot tickets
 MaxSkillLevel: Skills
 Maze: The maze
 MazeParty: The maze
-MazeShop: The mirror shop
+MazeShop: The maze's shop
 NameNotValid: Your name
 Party: The party
 PartyFull: The party

@@ -182,7 +182,7 @@ def achievements():
         step(key, name, task, Goal=goal, Type=pool.rstrip("123").capitalize(), PoolId=pool, GoldReward=300, GemReward=3, ExperienceReward=20)
     for type in ("Daily", "Weekly", "Monthly"):
         step(f"{type}Spender", f"{type} Treat", "Spend {0} gems", Goal=200, Type=type, PoolId=f"{type.lower()}highlight", HonorReward=100, OneTime=True)
-    step("PvPAttackWin", "Champion of the Season", "Win {0} duels", Goal=10, Type="Pvp", PoolId="pvphighlight", PvpPointReward=100, OneTime=True)
+    step("PvPAttackWin", "Champion of the Season", "Win {0} raids", Goal=10, Type="Pvp", PoolId="pvphighlight", PvpPointReward=100, OneTime=True)
 
 
 def quests():

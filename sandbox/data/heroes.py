@@ -138,7 +138,7 @@ def abilities():
 
 
     row("Abilities", Id="None", MaxLevel=1, TokenRequirements=[100])
-    named("ability", "None", "No ability", "")
+    named("ability", "None", "No skill", "")
 
 
 def leader_skills():

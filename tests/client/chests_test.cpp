@@ -163,7 +163,7 @@ TEST_F(Chests, ShowTheRarestLast) {
     EXPECT_THAT(shown, ElementsAre("1 Gold +120", "1 Lesser Healing Draught x1", "1 Rune of the Bear x1", StartsWith("2 Rune shards"), "2 Honor summon x1",
                                    "2 Honor summon x1", "3 Greater Healing Draught x1", StartsWith("3 Skill"), "3 Loot tickets x3", "3 Gems +40",
                                    "3 Rare summon x1", StartsWith("3 Torvin"), "4 Epic hero pieces x5", StartsWith("5 Divine"), "6 Rune of the Bear x1",
-                                   "0 Harvest points x12"));
+                                   "0 Harvest x12"));
 }
 
 TEST_F(Chests, RewardsFillTheSlotsThatThereAre) {
