@@ -93,6 +93,14 @@ PvPPlayerInfo Neighbours::Self(const PlayerState& player) const {
             .FortLevel = player.PvpFortLevel};
 }
 
+PvPPlayerInfo Neighbours::Today(const Person& person) const {
+    auto today = person;
+    bool isMember = IsInGuild(person.PlayerId.Get());
+    if (isMember) today.GuildId = Guild->Id, today.GuildName = Guild->Name, today.GuildIcons = Guild->Icons;
+    else if (Guild && Guild->Id == person.GuildId.Get()) today.GuildId = today.GuildName = "", today.GuildIcons.clear();
+    return today;
+}
+
 // The game looks for news to all players when it has started, and then only once a minute.
 Answers Neighbours::Greet(const PlayerState& player) {
     IsPlaying = false;
@@ -314,26 +322,25 @@ S2C_FriendsRefreshed Neighbours::TellFriends() {
     return list;
 }
 
-std::shared_ptr<PublicPlayerInfo> Neighbours::InfoOf(const Person& person) const {
+std::shared_ptr<PublicPlayerInfo> Neighbours::InfoOf(const Person& known) const {
+    auto person = Today(known);
     auto& leader = *person.Heroes.at(0);
-    auto info = std::make_shared<PublicPlayerInfo>(PublicPlayerInfo{.PlayerId = person.PlayerId,
-                                                                    .Name = person.Name,
-                                                                    .LastActive = Now() - 5 * Minute,
-                                                                    .Rank = person.Rank,
-                                                                    .LeaderHeroDataId = leader.DataId,
-                                                                    .LeaderHeroLevel = leader.Level,
-                                                                    .LeaderHeroAbilityLevel = leader.AbilityLevel,
-                                                                    .LeaderHeroComboAbilityLevel = leader.ComboAbilityLevel,
-                                                                    .PvpFortLevel = person.FortLevel,
-                                                                    .GuildId = person.GuildId,
-                                                                    .GuildName = person.GuildName,
-                                                                    .GuildIcons = person.GuildIcons,
-                                                                    .LeaderHeroAlignmentId = leader.AlignmentId,
-                                                                    .PvpTrophies = person.Trophies,
-                                                                    .PvpSeason = Season() ? Season()->SeasonId : Pb::Text(),
-                                                                    .PvpAlltimeHighestTrophies = person.Trophies});
-    if (IsInGuild(person.PlayerId.Get())) info->GuildId = Guild->Id, info->GuildName = Guild->Name, info->GuildIcons = Guild->Icons;
-    return info;
+    return std::make_shared<PublicPlayerInfo>(PublicPlayerInfo{.PlayerId = person.PlayerId,
+                                                               .Name = person.Name,
+                                                               .LastActive = Now() - 5 * Minute,
+                                                               .Rank = person.Rank,
+                                                               .LeaderHeroDataId = leader.DataId,
+                                                               .LeaderHeroLevel = leader.Level,
+                                                               .LeaderHeroAbilityLevel = leader.AbilityLevel,
+                                                               .LeaderHeroComboAbilityLevel = leader.ComboAbilityLevel,
+                                                               .PvpFortLevel = person.FortLevel,
+                                                               .GuildId = person.GuildId,
+                                                               .GuildName = person.GuildName,
+                                                               .GuildIcons = person.GuildIcons,
+                                                               .LeaderHeroAlignmentId = leader.AlignmentId,
+                                                               .PvpTrophies = person.Trophies,
+                                                               .PvpSeason = Season() ? Season()->SeasonId : Pb::Text(),
+                                                               .PvpAlltimeHighestTrophies = person.Trophies});
 }
 
 Answers Neighbours::Take(const C2S_GetPlayerInfo& request, const PlayerState&) {
@@ -387,7 +394,7 @@ Answers Neighbours::Take(const C2S_MazeLeaderboard& request, const PlayerState& 
     bool isInside = player.CurrentMazeState && player.CurrentMazeState->MazeId == request.MazeId.Get();       // not in a former one
     int32_t own = isInside ? player.CurrentMazeState->MaxDungeonsCompleted : 0;
     auto enter = [&](const Pb::Text& who, int32_t completed, int64_t since) {
-        auto* person = Find(who.Get());
+        auto* person = who == player.Id ? nullptr : Find(who.Get());        // the game knows its own player best
         int32_t rank = int32_t(board->Entries.size()) + 1;
         board->Entries.push_back(std::make_shared<MazeLeaderboardEntry>(
             MazeLeaderboardEntry{.Rank = rank, .PlayerId = who, .DungeonsCompleted = completed,

@@ -138,6 +138,7 @@ private:
     static void FromNow(const std::shared_ptr<Pb::Game::Timestamp>& time);
     const Person* Find(std::string_view id) const;
     Person Self(const PlayerState& player) const;
+    Person Today(const Person& person) const;                               // with the guild that he is in now
     std::shared_ptr<Pb::Game::PublicPlayerInfo> InfoOf(const Person& person) const;
     Pb::Kept::Friendship& With(const std::string& friendId);
     Pb::Messages::S2C_FriendsRefreshed TellFriends();
@@ -170,7 +171,9 @@ private:
     void EnterGuild(std::shared_ptr<GuildState> guild, const PlayerState& player);
     void CallFromMaze();
     Answers GuildBoard(const PlayerState& player);
+    Answers GuildCalls(const PlayerState& player);                          // for help, and who is there
     Answers Announce(Pb::Game::GuildFeedEntryType type, const PlayerState& player, const Pb::Text& other = {}, const Pb::Text& message = {});
+    Answers AnnounceMember(Pb::Game::GuildFeedEntryType type, const PlayerState& player, const Pb::Text& other);
 
     void BeginDay();                                                        // with new quests, when it is one
     Pb::Messages::S2C_DailyQuestsInit QuestsOfToday() const;

@@ -85,7 +85,8 @@ void Neighbours::FindOpponents() {
     std::ranges::stable_partition(nearest, isNew);                          // who was offered before comes again when there is nobody else
     nearest.resize(std::min<size_t>(nearest.size(), 3));
     season->Opponents.clear();
-    for (auto& person : nearest) season->Opponents.push_back(std::make_shared<PvPOpponent>(PvPOpponent{.Player = person}));
+    for (auto& person : nearest)
+        season->Opponents.push_back(std::make_shared<PvPOpponent>(PvPOpponent{.Player = std::make_shared<PvPPlayerInfo>(Today(*person))}));
 }
 
 PvPPlayerInfo Neighbours::Fighter(const PlayerState& player, const std::shared_ptr<PartyState>& party) const {
@@ -179,7 +180,7 @@ Answers Neighbours::Take(const C2S_PvPBattleStart& request, const PlayerState& p
     Battle = std::make_shared<PvPBattle>(
         PvPBattle{.BattleId = Format("arena-battle-{0}", ++Battles), .SeasonId = season->SeasonId, .EndTime = At(Now() + 15 * Minute)});
     Battle->Attacker = std::make_shared<PvPPlayerInfo>(Attacker(player));
-    Battle->Defender = std::make_shared<PvPPlayerInfo>(*opponent);
+    Battle->Defender = std::make_shared<PvPPlayerInfo>(Today(*opponent));
     return Say(S2C_PvPBattleStartResponse{.Battle = Battle, .Season = Seasons.back()});
 }
 
@@ -207,8 +208,9 @@ Answers Neighbours::Take(const C2S_PvPBattleResult& request, const PlayerState&)
 }
 
 Answers Neighbours::Take(const C2S_PvPLeaderboard&, const PlayerState& player) {
-    auto ranking = people;
-    std::erase_if(ranking, [&](auto& person) { return person->PlayerId == player.Id.Get(); });
+    std::vector<std::shared_ptr<Person>> ranking;
+    for (auto& person : people)
+        if (person->PlayerId != player.Id) ranking.push_back(std::make_shared<Person>(Today(*person)));
     if (Season()) ranking.push_back(std::make_shared<PvPPlayerInfo>(Attacker(player)));
     std::ranges::stable_sort(ranking, std::greater(), &PvPPlayerInfo::Trophies);
     return Say(S2C_PvPLeaderboardResponse{.Entries = ranking});

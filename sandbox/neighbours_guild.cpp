@@ -156,9 +156,13 @@ void Neighbours::CallFromMaze() {
     }
 }
 
-// Who has come far in the maze has something for the members of his guild.
 Answers Neighbours::GuildBoard(const PlayerState& player) {
     CallFromMaze();
+    return First(Say(S2C_GuildFeedInit{.GuildId = Guild->Id, .Entries = Feed}), GuildCalls(player));
+}
+
+// Who has come far in the maze has something for the members of his guild.
+Answers Neighbours::GuildCalls(const PlayerState& player) {
     S2C_MazeGuildRewardsInit rewards{.GuildId = Guild->Id};
     for (auto& reward : MazeRewards) {
         if (!IsInGuild(reward->RewarderId.Get())) continue;
@@ -170,8 +174,7 @@ Answers Neighbours::GuildBoard(const PlayerState& player) {
         std::erase_if(requests, [this](auto& request) { return !IsInGuild(request->RequesterId.Get()); });
         return requests;
     };
-    return Say(S2C_GuildFeedInit{.GuildId = Guild->Id, .Entries = Feed},
-               S2C_GuildFuseRequestsInit{.GuildId = Guild->Id, .Requests = ofMembers(FuseRequests)},
+    return Say(S2C_GuildFuseRequestsInit{.GuildId = Guild->Id, .Requests = ofMembers(FuseRequests)},
                S2C_MazeReviveRequestsInit{.GuildId = Guild->Id, .Requests = ofMembers(ReviveRequests)}, rewards,
                S2C_GuildPresenceNotification{.GuildId = Guild->Id, .MembersOnline = int32_t(Guild->Members.size())});
 }
@@ -187,6 +190,12 @@ Answers Neighbours::Announce(GuildFeedEntryType type, const PlayerState& player,
                                                                            .TargetPlayerId = other,
                                                                            .TargetPlayerName = person ? person->Name : Pb::Text()}));
     return Say(S2C_GuildFeedUpdate{.GuildId = Guild->Id, .NewEntries = {Feed.back()}});
+}
+
+// Somebody has come or gone, and his calls for help with him.
+Answers Neighbours::AnnounceMember(GuildFeedEntryType type, const PlayerState& player, const Pb::Text& other) {
+    auto news = First(Announce(type, player, other), Take(C2S_GetPlayerInfo{.PlayerIds = {other}}, player));
+    return First(std::move(news), GuildCalls(player));
 }
 
 Answers Neighbours::Take(const C2S_GuildInfo& request, const PlayerState&) {
@@ -256,7 +265,7 @@ Answers Neighbours::Take(const C2S_GuildKick& request, const PlayerState& player
     std::erase_if(Guild->Members, [&](auto& member) { return member->PlayerId == request.KickedPlayerId.Get(); });
     std::erase(Guild->Leaders, request.KickedPlayerId.Get());
     return First(Say(S2C_GuildKickResponse{.GuildId = request.GuildId, .KickedPlayerId = request.KickedPlayerId, .GuildState = Guild}),
-                 Announce(GuildFeedEntryType::kick, player, request.KickedPlayerId));
+                 AnnounceMember(GuildFeedEntryType::kick, player, request.KickedPlayerId));
 }
 
 Answers Neighbours::Take(const C2S_GuildPromote& request, const PlayerState& player) {
@@ -283,7 +292,7 @@ Answers Neighbours::Take(const C2S_GuildJoinRequestApprove& request, const Playe
     if (answer.Result != Success) return Say(answer);
     Guild->Members.push_back(Member(*person, Now(), VictoriesOf(*person)));
     return First(Say(answer, S2C_GuildStateChanged{.GuildState = Guild}),
-                 Announce(GuildFeedEntryType::join_request_approved, player, request.TargetPlayerId));
+                 AnnounceMember(GuildFeedEntryType::join_request_approved, player, request.TargetPlayerId));
 }
 
 Answers Neighbours::Take(const C2S_GuildJoinRequestDeny& request, const PlayerState& player) {

@@ -278,13 +278,20 @@ TEST_F(ChampionRun, TheChampionComesBackToHisGuild) {
     guilds.ApproveGuildJoinRequest("edric");
     Rest();
     EXPECT_TRUE(guilds.IsGuildMember("edric"));
+    EXPECT_EQ(metagame.FriendEngine->TryGetPlayerInfo("edric")->GuildName, "Emberwatch");
+    EXPECT_EQ(guilds.GuildOnlineMembers, guilds.GetGuildMemberCount());
     size_t members = Neighbours.Guild->Members.size();
     Neighbours.Take(Pb::Messages::C2S_GuildJoinRequestApprove{.TargetPlayerId = "edric"}, Game.Player().State());
     EXPECT_EQ(Neighbours.Guild->Members.size(), members);
-    auto answer = Neighbours.Take(Pb::Messages::C2S_MazeLeaderboard(), Game.Player().State());
+    auto player = Game.Player().State();
+    player.CurrentMazeState = std::make_shared<Pb::Game::MazeState>(Pb::Game::MazeState{.MaxDungeonsCompleted = 1});
+    auto answer = Neighbours.Take(Pb::Messages::C2S_MazeLeaderboard(), player);
     auto ranks = Pb::Read<Pb::Messages::S2C_MazeLeaderboard>(answer.at(0).Record);
-    for (auto& rank : ranks.Leaderboard->Entries)
+    for (auto& rank : ranks.Leaderboard->Entries) {
         if (rank->PlayerId == "edric") EXPECT_EQ(rank->Info->GuildName, "Emberwatch");
+        if (rank->PlayerId == "champion") EXPECT_FALSE(rank->Info) << "the game knows his name, level and guild";
+    }
+    EXPECT_GE(ranks.OwnRank, 0);
     guilds.PromotePlayer("edric");
     Rest();
     EXPECT_TRUE(guilds.IsGuildLeader("edric"));
@@ -318,6 +325,12 @@ TEST_F(ChampionRun, NobodyIsLeftWhereHeHasGone) {
     guilds.KickPlayer("aldis");
     Rest();
     EXPECT_THAT(emberwatch()->Leaders, testing::ElementsAre("champion"));
+    EXPECT_EQ(Game.Metagame().FriendEngine->TryGetPlayerInfo("aldis")->GuildName, "");
+    EXPECT_EQ(Game.Metagame().GuildFuseEngine->FindFuseRequest(PlayerId("aldis")), nullptr);
+    Game.Metagame().PvPEngine->PvPLoadLeaderboard();
+    Rest();
+    for (auto& rival : Game.Metagame().PvPEngine->PvPLeaderboard())
+        EXPECT_EQ(guilds.IsGuildMember(rival->PlayerId), rival->GuildName == "Emberwatch") << rival->Name.Get();
     guilds.LeaveGuild();
     Rest();
     auto left = emberwatch();
