@@ -91,7 +91,9 @@ Answers Neighbours::SpeakUp(const PlayerState& player) {
         int64_t silence = last && last->PlayerId == entry.PlayerId.Get() ? 60 * Minute : 10 * Minute;      // nobody talks to himself
         bool isQuiet = !last || Now() >= last->Timestamp + silence;
         if (entry.EntryType == GuildFeedEntryType::chat) return isMember && (isAsked || (isQuiet && std::ranges::none_of(Feed, isFresh)));
-        return !isAsked && leads && !isMember && entry.PlayerId != player.Id && std::ranges::none_of(Feed, isAuthor);
+        auto* guest = Find(entry.PlayerId.Get());
+        bool mayAsk = Guild->Type != GuildType::closed && guest && guest->Rank >= Guild->RankRequirement;
+        return !isAsked && leads && mayAsk && !isMember && entry.PlayerId != player.Id && std::ranges::none_of(Feed, isAuthor);
     };
     auto story = Find<S2C_GuildFeedUpdate>().NewEntries;
     for (size_t i = 0; i < story.size(); i++) {

@@ -347,10 +347,19 @@ TEST_F(ChampionRun, WhoWritesToNobodyIsNotLeftAlone) {
     Rest();
     guilds.GuildChat("Is anybody there?");
     Rest();
-    World.Clock.Now += 5 * Sandbox::Minute;
-    LiveOn();
-    Rest();
-    EXPECT_EQ(guilds.GuildFeed().back()->EntryType, Pb::Game::GuildFeedEntryType::join_request);
+    auto wait = [&] {
+        World.Clock.Now += 5 * Sandbox::Minute;
+        LiveOn();
+        Rest();
+        return guilds.GuildFeed().back();
+    };
+    Neighbours.Guild->RankRequirement = 20;                                 // only one without a guild has come as far
+    EXPECT_EQ(wait()->PlayerId, "garrick");
+    Neighbours.Guild->RankRequirement = 0;
+    Neighbours.Guild->Type = Pb::Game::GuildType::closed;
+    EXPECT_EQ(wait()->PlayerId, "garrick") << "nobody else asks";
+    Neighbours.Guild->Type = Pb::Game::GuildType::open;
+    EXPECT_EQ(wait()->EntryType, Pb::Game::GuildFeedEntryType::join_request);
 }
 
 TEST_F(ChampionRun, WhoComesBackHasGivenAlready) {
