@@ -247,7 +247,7 @@ Answers Neighbours::Take(const C2S_GuildJoinRequest& request, const PlayerState&
 
 Answers Neighbours::Take(const C2S_GuildLeave& request, const PlayerState&) {
     Guild = nullptr;
-    return Say(S2C_GuildLeaveResponse{.GuildId = request.GuildId});
+    return Say(S2C_GuildLeaveResponse{.GuildId = request.GuildId}, S2C_GuildSuggestions{.SuggestedGuilds = AllGuilds()});
 }
 
 Answers Neighbours::Take(const C2S_GuildUpdate& request, const PlayerState&) {

@@ -360,6 +360,14 @@ TEST_F(ChampionRun, WhoWritesToNobodyIsNotLeftAlone) {
     EXPECT_EQ(wait()->PlayerId, "garrick") << "nobody else asks";
     Neighbours.Guild->Type = Pb::Game::GuildType::open;
     EXPECT_EQ(wait()->EntryType, Pb::Game::GuildFeedEntryType::join_request);
+
+    auto isOffered = [&] { return std::ranges::count(guilds.GuildSuggestions, "guild-champion") > 0; };
+    Game.Dispatcher.Send(Pb::Messages::C2S_GameStarted());
+    Rest();
+    EXPECT_TRUE(isOffered());
+    guilds.LeaveGuild();
+    Rest();
+    EXPECT_FALSE(isOffered()) << "nobody is left there";
 }
 
 TEST_F(ChampionRun, WhoComesBackHasGivenAlready) {
