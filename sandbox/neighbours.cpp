@@ -163,9 +163,7 @@ Answers Neighbours::Take(const C2S_GameStarted&, const PlayerState& player) {
     if (people.empty()) return {};
     IsPlaying = true;
     ChangeSeason();
-    C2S_GetPlayerInfo everybody;
-    for (auto& person : people) everybody.PlayerIds.push_back(person->PlayerId);
-    auto answers = Take(everybody, player);
+    auto answers = TellPeople();
     auto add = [&](Answers more) { std::ranges::move(more, std::back_inserter(answers)); };
     if (player.TutorialStage.Get() == "Intro") {
         Quests.clear();                                                     // nothing is done yet
@@ -348,6 +346,12 @@ Answers Neighbours::Take(const C2S_GetPlayerInfo& request, const PlayerState&) {
     for (auto& id : request.PlayerIds)
         if (auto* person = Find(id)) answer.Players.push_back(InfoOf(*person));
     return Say(answer);
+}
+
+Answers Neighbours::TellPeople() const {
+    S2C_GetPlayerInfo everybody;
+    for (auto& person : people) everybody.Players.push_back(InfoOf(*person));
+    return Say(everybody);
 }
 
 Answers Neighbours::Take(const C2S_FriendsRefresh&, const PlayerState&) { return Say(TellFriends()); }

@@ -218,7 +218,7 @@ Answers Neighbours::Take(const C2S_PvPLeaderboard&, const PlayerState& player) {
 
 Answers Neighbours::Take(const C2S_PvPSeasonFinish&, const PlayerState&) {
     ChangeSeason();
-    return Say(S2C_PvPSeasonFinish{.Seasons = Seasons});
+    return First(Say(S2C_PvPSeasonFinish{.Seasons = Seasons}), TellPeople());
 }
 
 Answers Neighbours::Take(const C2S_PvPSeasonClaimRewards& request, const PlayerState&) {

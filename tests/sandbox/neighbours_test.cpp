@@ -394,6 +394,7 @@ TEST_F(ChampionRun, TheGuildIsPaidForEachTitan) {
     for (auto& routine : std::exchange(World.Callbacks.Started, {})) World.Run(std::move(routine));
     Rest();
     EXPECT_EQ(paid(), 1u);
+    EXPECT_EQ(Game.Metagame().FriendEngine->TryGetPlayerInfo("corvin")->PvpSeason, Game.Metagame().PvPEngine->PvPSeasonId().StringValue());
 }
 
 TEST_F(ChampionRun, VictoriesOverTheTitanCountForTheGuild) {
