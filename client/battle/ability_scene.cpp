@@ -11,6 +11,7 @@
 #include "engine/battle/battle_hero.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/hero_data.h"
+#include "engine/game/metagame.h"
 #include "platform/audio/audio.h"
 #include "platform/content/content.h"
 #include "platform/scene/pools.h"

@@ -3,6 +3,7 @@
 #include "client/shell/menu_mix.h"
 #include "core/format.h"
 #include "engine/messages/game_events.h"
+#include "platform/scene/world.h"
 
 namespace Qor::Client {
 

@@ -8,6 +8,7 @@
 #include "client/shell/loading_bar.h"
 #include "client/visuals/hero_handler.h"
 #include "engine/battle/battle_engine.h"
+#include "engine/game/metagame.h"
 
 namespace Qor::Client {
 

@@ -1,6 +1,7 @@
 #include "client/battle/shield_bar.h"
 
 #include "platform/scene/object.h"
+#include "platform/scene/world.h"
 #include "platform/ui/graphic.h"
 
 #include <algorithm>

@@ -6,6 +6,7 @@
 #include "engine/config/ability_data.h"
 #include "engine/config/config.h"
 #include "engine/config/monster_data.h"
+#include "platform/scene/world.h"
 
 #include <map>
 

@@ -10,6 +10,7 @@
 #include "client/shell/client_handler.h"
 #include "engine/messages/battle_events.h"
 #include "platform/audio/audio.h"
+#include "platform/scene/world.h"
 
 namespace Qor::Client {
 

@@ -6,6 +6,7 @@
 #include "client/shell/loading_bar.h"
 #include "core/log.h"
 #include "engine/game/game_exts.h"
+#include "engine/game/metagame.h"
 #include "platform/content/animator.h"
 #include "platform/content/content.h"
 #include "platform/ui/screen.h"

@@ -5,6 +5,7 @@
 #include "client/screens/options/tutorial_client.h"
 #include "client/shell/client_handler.h"
 #include "client/shell/notification_handler.h"
+#include "engine/game/game.h"
 #include "engine/messages/game_events.h"
 
 namespace Qor::Client {

@@ -28,6 +28,7 @@
 #include "engine/config/chest_data.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/game/game_exts.h"
+#include "engine/game/metagame.h"
 #include "engine/messages/battle_events.h"
 #include "engine/messages/game_events.h"
 #include "engine/player/chest.h"

@@ -7,6 +7,7 @@
 #include "client/shell/client_handler.h"
 #include "engine/messages/game_events.h"
 #include "platform/audio/audio.h"
+#include "platform/scene/world.h"
 
 namespace Qor::Client {
 

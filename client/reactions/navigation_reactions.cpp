@@ -12,6 +12,7 @@
 #include "client/shell/client_handler.h"
 #include "client/shell/main_menu_page.h"
 #include "client/shell/screen_handler.h"
+#include "engine/game/game.h"
 #include "engine/messages/game_events.h"
 #include "engine/player/player.h"
 

@@ -21,6 +21,8 @@
 #include "client/shell/screen_handler.h"
 #include "client/shell/social_wrapper.h"
 #include "client/visuals/marker_manager.h"
+#include "engine/game/game.h"
+#include "engine/game/metagame.h"
 #include "engine/messages/game_events.h"
 #include "engine/player/player.h"
 #include "engine/rules/chests/inventory_engine.h"

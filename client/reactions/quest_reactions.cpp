@@ -9,6 +9,7 @@
 #include "client/shell/notification_handler.h"
 #include "client/shell/screen_handler.h"
 #include "client/visuals/marker_manager.h"
+#include "engine/config/config.h"
 #include "engine/config/quest_data.h"
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"

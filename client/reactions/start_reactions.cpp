@@ -16,12 +16,14 @@
 #include "core/log.h"
 #include "engine/config/chest_data.h"
 #include "engine/game/game.h"
+#include "engine/game/metagame.h"
 #include "engine/messages/game_events.h"
 #include "engine/player/chest.h"
 #include "engine/player/player.h"
 #include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "engine/rules/options/account_engine.h"
+#include "platform/scene/world.h"
 
 namespace Qor::Client {
 

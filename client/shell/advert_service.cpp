@@ -3,6 +3,7 @@
 #include "client/shell/alerts.h"
 #include "client/shell/client_handler.h"
 #include "engine/foundation/localization.h"
+#include "platform/scene/world.h"
 
 namespace Qor::Client {
 

@@ -3,6 +3,8 @@
 #include "core/type_name.h"
 #include "engine/messages/event.h"
 
+#include <algorithm>
+
 namespace Qor::Client {
 
 static constexpr auto PassBudget = std::chrono::milliseconds(100);

@@ -13,6 +13,7 @@
 #include "client/visuals/hero_layout_callbacks.h"
 #include "core/log.h"
 #include "engine/game/game.h"
+#include "engine/game/metagame.h"
 #include "engine/messages/game_events.h"
 #include "engine/player/hero.h"
 #include "platform/content/animator.h"

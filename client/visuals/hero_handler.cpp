@@ -6,6 +6,7 @@
 #include "client/visuals/info_client.h"
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
+#include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "platform/content/content.h"
 #include "platform/scene/pools.h"

@@ -12,6 +12,7 @@
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
 #include "engine/foundation/noise.h"
+#include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"

@@ -9,6 +9,7 @@
 #include "engine/config/notification_data.h"
 #include "engine/foundation/str.h"
 #include "engine/foundation/unit_flags.h"
+#include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "platform/audio/audio.h"

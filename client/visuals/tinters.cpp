@@ -5,6 +5,7 @@
 #include "client/visuals/hero_layout.h"
 #include "client/visuals/scene_scripts.h"
 #include "core/log.h"
+#include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/rules/heroes/hero_engine.h"

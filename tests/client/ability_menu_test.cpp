@@ -1,3 +1,4 @@
+#include "platform/ui/text.h"
 #include "tests/support/played_battle.h"
 
 #include "engine/battle/battle_hero.h"

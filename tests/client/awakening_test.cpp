@@ -8,6 +8,8 @@
 #include "engine/player/player.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "platform/content/animator.h"
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
 #include "tests/support/screen_run.h"
 
 #include <gmock/gmock.h>

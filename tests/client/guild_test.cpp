@@ -18,6 +18,7 @@
 #include "engine/rules/heroes/sacrifices.h"
 #include "engine/rules/map/maze_engine.h"
 #include "platform/ui/onlooker.h"
+#include "platform/ui/text.h"
 #include "protocol/messages.h"
 #include "tests/support/played_battle.h"
 

@@ -10,7 +10,10 @@
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
 #include "engine/rules/heroes/party_engine.h"
+#include "platform/ui/text.h"
 #include "tests/support/screen_run.h"
+
+#include <gmock/gmock.h>
 
 using namespace Qor;
 using namespace Qor::Client;

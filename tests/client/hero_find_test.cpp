@@ -1,6 +1,7 @@
 #include "client/screens/heroes/hero_find_client.h"
 #include "client/screens/heroes/hero_search.h"
 #include "engine/config/hero_data.h"
+#include "platform/ui/text.h"
 #include "tests/support/screen_run.h"
 
 #include <gmock/gmock.h>

@@ -3,6 +3,7 @@
 #include "engine/player/rune.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "platform/content/animator.h"
+#include "platform/ui/text.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>

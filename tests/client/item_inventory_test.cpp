@@ -1,6 +1,7 @@
 #include "client/screens/runes/inventory_list.h"
 #include "engine/player/player.h"
 #include "engine/rules/chests/inventory_engine.h"
+#include "platform/ui/text.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>

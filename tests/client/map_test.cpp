@@ -13,6 +13,8 @@
 #include "protocol/game.h"
 #include "tests/support/screen_run.h"
 
+#include <gmock/gmock.h>
+
 using namespace Qor::Engine;
 using namespace testing;
 

@@ -10,6 +10,7 @@
 #include "engine/rules/events/dynamic_event_engine.h"
 #include "engine/rules/heroes/hero_search_engine.h"
 #include "engine/rules/shop/offer_engine.h"
+#include "platform/ui/text.h"
 #include "protocol/messages.h"
 #include "tests/support/played_battle.h"
 

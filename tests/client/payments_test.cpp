@@ -6,6 +6,8 @@
 #include "sandbox/requests.h"
 #include "tests/support/tour.h"
 
+#include <gmock/gmock.h>
+
 using namespace Qor;
 using namespace Qor::Engine;
 

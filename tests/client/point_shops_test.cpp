@@ -7,6 +7,7 @@
 #include "engine/rules/arena/pvp_shop_engine.h"
 #include "engine/rules/guild/guild_shop_engine.h"
 #include "platform/ui/scroll_view.h"
+#include "platform/ui/text.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>

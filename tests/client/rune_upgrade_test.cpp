@@ -4,6 +4,7 @@
 #include "engine/player/player.h"
 #include "engine/player/rune.h"
 #include "platform/content/animator.h"
+#include "platform/ui/text.h"
 #include "protocol/messages.h"
 #include "tests/support/played_battle.h"
 

@@ -8,6 +8,7 @@
 #include "engine/rules/shop/offer_engine.h"
 #include "engine/rules/shop/shop_engine.h"
 #include "platform/content/content.h"
+#include "platform/ui/text.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>

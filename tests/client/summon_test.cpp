@@ -3,6 +3,7 @@
 #include "client/visuals/hero_layout.h"
 #include "engine/player/hero_collection.h"
 #include "engine/rules/heroes/hero_engine.h"
+#include "platform/ui/text.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>

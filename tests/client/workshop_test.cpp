@@ -3,6 +3,7 @@
 #include "engine/messages/game_events.h"
 #include "engine/player/player.h"
 #include "engine/player/rune.h"
+#include "platform/ui/text.h"
 #include "tests/support/played_battle.h"
 
 #include <gmock/gmock.h>

@@ -10,6 +10,7 @@
 #include "engine/game/metagame.h"
 #include "engine/rules/arena/pvp_engine.h"
 #include "platform/scene/view.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

@@ -16,6 +16,8 @@
 #include "engine/player/records.h"
 #include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/heroes/party_engine.h"
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

@@ -16,6 +16,7 @@
 #include "client/visuals/texts.h"
 #include "engine/config/ability_data.h"
 #include "engine/config/config.h"
+#include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
@@ -25,6 +26,7 @@
 #include "platform/audio/audio.h"
 #include "platform/content/animator.h"
 #include "platform/scene/view.h"
+#include "platform/ui/button.h"
 #include "platform/ui/input.h"
 
 namespace Qor::Client {

@@ -10,6 +10,7 @@
 #include "engine/player/records.h"
 #include "engine/rules/arena/pvp_engine.h"
 #include "platform/content/animator.h"
+#include "platform/ui/text.h"
 
 #include <limits>
 

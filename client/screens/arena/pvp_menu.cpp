@@ -20,6 +20,8 @@
 #include "core/plain_text.h"
 #include "engine/config/pvp_data.h"
 #include "engine/foundation/clock.h"
+#include "engine/game/game.h"
+#include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/player/records.h"
 #include "engine/rules/arena/pvp_engine.h"

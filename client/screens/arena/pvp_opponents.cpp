@@ -23,10 +23,12 @@
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/hero_data.h"
+#include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
 #include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
+#include "platform/ui/button.h"
 
 namespace Qor::Client {
 

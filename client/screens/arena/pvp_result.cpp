@@ -22,6 +22,8 @@
 #include "engine/rules/chests/inventory_engine.h"
 #include "platform/audio/audio.h"
 #include "platform/content/animator.h"
+#include "platform/content/content.h"
+#include "protocol/game.h"
 
 namespace Qor::Client {
 

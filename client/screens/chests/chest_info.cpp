@@ -16,11 +16,14 @@
 #include "engine/config/config.h"
 #include "engine/config/quest_data.h"
 #include "engine/foundation/str.h"
+#include "engine/game/metagame.h"
 #include "engine/player/chest.h"
 #include "engine/player/player.h"
 #include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/options/video_ad_engine.h"
 #include "platform/scene/view.h"
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

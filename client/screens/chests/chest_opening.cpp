@@ -28,6 +28,7 @@
 #include "engine/config/quest_data.h"
 #include "engine/foundation/str.h"
 #include "engine/game/game.h"
+#include "engine/game/metagame.h"
 #include "engine/messages/game_events.h"
 #include "engine/player/chest.h"
 #include "engine/rules/chests/inventory_engine.h"
@@ -35,6 +36,7 @@
 #include "platform/audio/audio.h"
 #include "platform/content/animator.h"
 #include "platform/scene/view.h"
+#include "platform/ui/button.h"
 
 namespace Qor::Client {
 

@@ -10,6 +10,7 @@
 #include "platform/content/animator.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

@@ -15,14 +15,18 @@
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
 #include "client/visuals/texts.h"
+#include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/tutorial_data.h"
 #include "engine/foundation/clock.h"
 #include "engine/foundation/str.h"
+#include "engine/game/game.h"
+#include "engine/game/metagame.h"
 #include "engine/rules/chests/daily_reward_engine.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

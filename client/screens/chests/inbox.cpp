@@ -15,12 +15,15 @@
 #include "engine/foundation/clock.h"
 #include "engine/foundation/language.h"
 #include "engine/game/game.h"
+#include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/rules/chests/voucher_engine.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
 #include "platform/storage/preferences.h"
+#include "platform/ui/button.h"
 #include "platform/ui/open_url.h"
+#include "platform/ui/text.h"
 #include "protocol/messages.h"
 
 namespace Qor::Client {

@@ -7,6 +7,7 @@
 #include "platform/content/animator.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
+#include "platform/ui/text.h"
 #include "protocol/game.h"
 
 namespace Qor::Client {

@@ -25,6 +25,7 @@
 #include "engine/rules/events/dynamic_event_engine.h"
 #include "engine/rules/heroes/sacrifices.h"
 #include "platform/content/content.h"
+#include "platform/ui/text.h"
 #include "protocol/game.h"
 
 #include <limits>

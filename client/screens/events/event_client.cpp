@@ -26,6 +26,7 @@
 #include "engine/foundation/clock.h"
 #include "engine/foundation/language.h"
 #include "engine/game/game_exts.h"
+#include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/rules/chests/voucher_engine.h"
 #include "engine/rules/events/event_engine.h"
@@ -36,6 +37,7 @@
 #include "platform/content/animator.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
+#include "platform/ui/text.h"
 
 #include <list>
 

@@ -16,6 +16,8 @@
 #include "engine/rules/guild/friend_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "platform/audio/audio.h"
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

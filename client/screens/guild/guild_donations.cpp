@@ -18,6 +18,7 @@
 #include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/texts.h"
 #include "core/plain_text.h"
+#include "engine/config/config.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/rune_data.h"
 #include "engine/game/metagame.h"

@@ -22,6 +22,7 @@
 #include "engine/rules/guild/guild_engine.h"
 #include "engine/rules/guild/guild_fuse_engine.h"
 #include "engine/rules/map/maze_engine.h"
+#include "platform/ui/button.h"
 
 namespace Qor::Client {
 

@@ -15,6 +15,7 @@
 #include "engine/player/player.h"
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "platform/content/content.h"
+#include "platform/ui/button.h"
 #include "platform/ui/text.h"
 
 namespace Qor::Client {

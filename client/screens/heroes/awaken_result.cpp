@@ -15,6 +15,8 @@
 #include "engine/rules/heroes/awaken_engine.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "platform/scene/view.h"
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

@@ -8,7 +8,9 @@
 #include "engine/config/ability_data.h"
 #include "engine/config/config.h"
 #include "engine/foundation/str.h"
+#include "engine/game/game.h"
 #include "platform/content/content.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

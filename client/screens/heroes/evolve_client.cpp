@@ -11,6 +11,7 @@
 #include "client/visuals/colors.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/marker_manager.h"
+#include "engine/config/config.h"
 #include "engine/config/hero_data.h"
 #include "engine/foundation/str.h"
 #include "engine/game/metagame.h"
@@ -20,6 +21,8 @@
 #include "engine/rules/heroes/hero_engine.h"
 #include "platform/content/animator.h"
 #include "platform/scene/view.h"
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

@@ -2,6 +2,7 @@
 
 #include "client/shell/client_handler.h"
 #include "client/ui/tap.h"
+#include "platform/ui/button.h"
 
 #include <utility>
 

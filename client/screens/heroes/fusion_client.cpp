@@ -26,6 +26,7 @@
 #include "engine/rules/heroes/party_engine.h"
 #include "engine/rules/heroes/sacrifices.h"
 #include "platform/scene/view.h"
+#include "platform/ui/button.h"
 
 namespace Qor::Client {
 

@@ -20,6 +20,7 @@
 #include "platform/content/animator.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
+#include "platform/ui/button.h"
 
 #include <cmath>
 

@@ -27,6 +27,7 @@
 #include "engine/config/config.h"
 #include "engine/config/product_data.h"
 #include "engine/game/game_exts.h"
+#include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"

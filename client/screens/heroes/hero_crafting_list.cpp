@@ -17,6 +17,7 @@
 #include "engine/player/player.h"
 #include "engine/rules/heroes/craft_engine.h"
 #include "platform/scene/view.h"
+#include "platform/ui/button.h"
 
 namespace Qor::Client {
 

@@ -5,6 +5,7 @@
 #include "client/visuals/hero_layout_callbacks.h"
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
+#include "engine/game/game.h"
 
 namespace Qor::Client {
 

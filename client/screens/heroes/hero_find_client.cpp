@@ -10,6 +10,7 @@
 #include "client/ui/widgets/localization_field.h"
 #include "core/cases.h"
 #include "core/log.h"
+#include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/event_data.h"
 #include "engine/config/hero_data.h"
@@ -19,6 +20,9 @@
 #include "engine/rules/events/dynamic_event_engine.h"
 #include "engine/rules/map/dungeon_monsters.h"
 #include "platform/scene/view.h"
+#include "platform/ui/button.h"
+#include "platform/ui/graphic.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

@@ -8,6 +8,7 @@
 #include "client/visuals/hero_layout.h"
 #include "client/visuals/hero_stars.h"
 #include "client/visuals/icons.h"
+#include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
@@ -15,6 +16,8 @@
 #include "engine/rules/heroes/hero_engine.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

@@ -14,8 +14,11 @@
 #include "client/visuals/info_client.h"
 #include "client/visuals/texts.h"
 #include "engine/config/ability_data.h"
+#include "engine/config/config.h"
 #include "engine/config/hero_data.h"
 #include "engine/foundation/str.h"
+#include "engine/game/game.h"
+#include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
 #include "engine/player/rune.h"
@@ -25,6 +28,7 @@
 #include "platform/content/animator.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

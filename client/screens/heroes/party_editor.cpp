@@ -16,8 +16,10 @@
 #include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/texts.h"
 #include "engine/config/ability_data.h"
+#include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/foundation/unit_flags.h"
+#include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
@@ -25,6 +27,7 @@
 #include "engine/rules/map/dungeon_engine.h"
 #include "platform/content/animator.h"
 #include "platform/scene/view.h"
+#include "platform/ui/button.h"
 
 namespace Qor::Client {
 

@@ -15,12 +15,14 @@
 #include "engine/config/config.h"
 #include "engine/config/hero_data.h"
 #include "engine/game/game_exts.h"
+#include "engine/game/metagame.h"
 #include "engine/player/friend.h"
 #include "engine/player/hero.h"
 #include "engine/rules/guild/friend_engine.h"
 #include "engine/rules/guild/guild_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "platform/scene/view.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

@@ -19,6 +19,7 @@
 #include "core/log.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/game/game_exts.h"
+#include "engine/game/metagame.h"
 #include "engine/player/friend.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
@@ -32,6 +33,8 @@
 #include "engine/rules/map/dungeon_engine.h"
 #include "engine/rules/map/maze_engine.h"
 #include "platform/scene/view.h"
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

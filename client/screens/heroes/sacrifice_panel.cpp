@@ -14,6 +14,7 @@
 #include "client/ui/widgets/panel.h"
 #include "client/visuals/hero_layout_callbacks.h"
 #include "engine/config/config.h"
+#include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
@@ -22,6 +23,8 @@
 #include "engine/rules/guild/guild_fuse_engine.h"
 #include "engine/rules/heroes/party_engine.h"
 #include "platform/scene/view.h"
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

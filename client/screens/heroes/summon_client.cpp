@@ -20,12 +20,15 @@
 #include "engine/foundation/noise.h"
 #include "engine/foundation/str.h"
 #include "engine/game/game.h"
+#include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
 #include "platform/audio/audio.h"
 #include "platform/content/animator.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

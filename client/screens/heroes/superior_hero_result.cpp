@@ -20,6 +20,8 @@
 #include "platform/audio/audio.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

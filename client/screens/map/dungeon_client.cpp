@@ -8,8 +8,11 @@
 #include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/globals.h"
+#include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/rules/map/dungeon_engine.h"
+#include "platform/scene/view.h"
+#include "platform/ui/button.h"
 
 namespace Qor::Client {
 

@@ -1,4 +1,5 @@
 #include "client/screens/map/dungeon_reward_view.h"
+#include "engine/game/metagame.h"
 
 #include "client/screens/chests/chest_graphics.h"
 #include "client/screens/chests/chest_opening.h"

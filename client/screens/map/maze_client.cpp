@@ -21,11 +21,15 @@
 #include "client/visuals/marker_manager.h"
 #include "client/visuals/texts.h"
 #include "core/log.h"
+#include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
+#include "engine/game/metagame.h"
+#include "engine/player/player.h"
 #include "engine/rules/map/maze_engine.h"
 #include "engine/rules/map/maze_shop_engine.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
+#include "platform/ui/text.h"
 #include "protocol/game.h"
 
 namespace Qor::Client {

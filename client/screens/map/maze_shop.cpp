@@ -13,14 +13,18 @@
 #include "client/visuals/marker_manager.h"
 #include "client/visuals/texts.h"
 #include "core/log.h"
+#include "engine/config/config.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/product_data.h"
+#include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/rules/map/maze_shop_engine.h"
 #include "platform/audio/audio.h"
 #include "platform/content/animator.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

@@ -6,11 +6,14 @@
 #include "client/shell/scene_tools.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/hero_layout_callbacks.h"
+#include "engine/config/config.h"
 #include "engine/config/hero_data.h"
 #include "engine/foundation/str.h"
 #include "engine/game/game.h"
+#include "engine/game/metagame.h"
 #include "engine/rules/map/maze_engine.h"
 #include "platform/scene/view.h"
+#include "platform/ui/text.h"
 #include "protocol/game.h"
 
 namespace Qor::Client {

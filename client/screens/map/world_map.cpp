@@ -27,6 +27,7 @@
 #include "engine/config/globals.h"
 #include "engine/config/monster_data.h"
 #include "engine/config/tutorial_data.h"
+#include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
 #include "engine/rules/chests/inventory_engine.h"

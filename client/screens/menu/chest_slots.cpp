@@ -13,7 +13,9 @@
 #include "client/visuals/info_client.h"
 #include "client/visuals/texts.h"
 #include "engine/config/chest_data.h"
+#include "engine/config/config.h"
 #include "engine/config/globals.h"
+#include "engine/game/metagame.h"
 #include "engine/player/chest.h"
 #include "engine/player/player.h"
 #include "engine/rules/chests/inventory_engine.h"
@@ -21,6 +23,7 @@
 #include "engine/rules/options/video_ad_engine.h"
 #include "platform/audio/audio.h"
 #include "platform/content/animator.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

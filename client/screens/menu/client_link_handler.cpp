@@ -14,6 +14,7 @@
 #include "client/shell/main_menu_page.h"
 #include "client/shell/screen_handler.h"
 #include "core/cases.h"
+#include "engine/game/metagame.h"
 #include "engine/messages/game_events.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "engine/rules/shop/offer_engine.h"

@@ -13,10 +13,12 @@
 #include "client/shell/notification.h"
 #include "client/shell/notification_handler.h"
 #include "client/shell/scene_tools.h"
+#include "engine/config/config.h"
 #include "engine/config/globals.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/reward_data.h"
 #include "engine/foundation/str.h"
+#include "engine/game/metagame.h"
 #include "engine/messages/battle_events.h"
 #include "engine/messages/game_events.h"
 #include "engine/player/hero.h"
@@ -26,6 +28,7 @@
 #include "engine/rules/heroes/party_engine.h"
 #include "platform/audio/audio.h"
 #include "platform/ui/open_url.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

@@ -17,18 +17,21 @@
 #include "client/visuals/marker_manager.h"
 #include "client/visuals/texts.h"
 #include "core/log.h"
+#include "engine/config/config.h"
 #include "engine/config/event_data.h"
 #include "engine/config/globals.h"
 #include "engine/config/product_data.h"
 #include "engine/foundation/clock.h"
 #include "engine/game/callbacks.h"
 #include "engine/game/game.h"
+#include "engine/game/metagame.h"
 #include "engine/game/metrics.h"
 #include "engine/player/player.h"
 #include "engine/rules/options/account_engine.h"
 #include "engine/rules/shop/offer_engine.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
+#include "platform/ui/text.h"
 
 #include <list>
 

@@ -11,6 +11,7 @@
 #include "engine/game/game.h"
 #include "engine/game/metagame.h"
 #include "engine/rules/shop/offer_engine.h"
+#include "platform/ui/button.h"
 
 namespace Qor::Client {
 

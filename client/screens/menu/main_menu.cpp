@@ -26,9 +26,12 @@
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
 #include "client/visuals/texts.h"
+#include "engine/config/config.h"
 #include "engine/config/event_data.h"
 #include "engine/config/quest_data.h"
+#include "engine/game/metagame.h"
 #include "engine/player/hero.h"
+#include "engine/player/player.h"
 #include "engine/rules/chests/daily_reward_engine.h"
 #include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/events/daily_quest_engine.h"
@@ -40,6 +43,7 @@
 #include "engine/rules/options/account_engine.h"
 #include "engine/rules/shop/offer_engine.h"
 #include "platform/audio/audio.h"
+#include "platform/scene/view.h"
 
 namespace Qor::Client {
 

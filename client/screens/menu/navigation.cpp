@@ -23,7 +23,9 @@
 #include "client/ui/widgets/tabs.h"
 #include "client/visuals/marker_manager.h"
 #include "engine/game/game_exts.h"
+#include "engine/game/metagame.h"
 #include "engine/rules/shop/offer_engine.h"
+#include "platform/scene/view.h"
 
 namespace Qor::Client {
 

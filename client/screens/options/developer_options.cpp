@@ -15,11 +15,13 @@
 #include "client/ui/lists/u_scroll_list.h"
 #include "client/ui/tap.h"
 #include "core/log.h"
+#include "engine/config/config.h"
 #include "engine/config/dungeon_data.h"
 #include "engine/config/hero_data.h"
 #include "engine/foundation/overrides.h"
 #include "engine/foundation/str.h"
 #include "engine/game/game.h"
+#include "engine/game/metagame.h"
 #include "engine/messages/battle_events.h"
 #include "engine/player/hero_collection.h"
 #include "engine/player/player.h"
@@ -27,7 +29,9 @@
 #include "network/session/device_information.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
+#include "platform/ui/button.h"
 #include "platform/ui/native_alert_dialog.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

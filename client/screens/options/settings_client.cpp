@@ -19,6 +19,7 @@
 #include "engine/foundation/language.h"
 #include "engine/game/game.h"
 #include "engine/game/game_flow.h"
+#include "engine/game/metagame.h"
 #include "engine/messages/battle_actions.h"
 #include "engine/player/player.h"
 #include "engine/rules/map/maze_engine.h"

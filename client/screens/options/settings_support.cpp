@@ -4,6 +4,7 @@
 #include "client/shell/vx_plugin.h"
 #include "core/format.h"
 #include "engine/game/game.h"
+#include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/guild/guild_engine.h"

@@ -20,10 +20,12 @@
 #include "client/visuals/hero_layout.h"
 #include "core/log.h"
 #include "engine/config/ability_data.h"
+#include "engine/config/config.h"
 #include "engine/config/tutorial_data.h"
 #include "engine/foundation/overrides.h"
 #include "engine/foundation/str.h"
 #include "engine/game/game.h"
+#include "engine/game/metagame.h"
 #include "engine/player/chest.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
@@ -36,6 +38,7 @@
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
 #include "platform/ui/onlooker.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

@@ -14,10 +14,12 @@
 #include "engine/config/reward_data.h"
 #include "engine/foundation/overrides.h"
 #include "engine/foundation/str.h"
+#include "engine/game/metagame.h"
 #include "engine/player/chest.h"
 #include "engine/player/player.h"
 #include "engine/rules/options/video_ad_engine.h"
 #include "platform/scene/view.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

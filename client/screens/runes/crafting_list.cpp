@@ -13,6 +13,9 @@
 #include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/rules/chests/inventory_engine.h"
+#include "platform/ui/button.h"
+#include "platform/ui/graphic.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

@@ -24,6 +24,7 @@
 #include "engine/config/globals.h"
 #include "engine/config/rune_data.h"
 #include "engine/game/game_exts.h"
+#include "engine/game/metagame.h"
 #include "engine/player/hero.h"
 #include "engine/player/player.h"
 #include "engine/player/rune.h"

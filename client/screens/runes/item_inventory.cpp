@@ -15,7 +15,10 @@
 #include "platform/content/animator.h"
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
+#include "platform/ui/button.h"
+#include "platform/ui/graphic.h"
 #include "platform/ui/input.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

@@ -12,6 +12,7 @@
 #include "engine/rules/runes/rune_engine.h"
 #include "platform/content/animator.h"
 #include "platform/scene/view.h"
+#include "platform/ui/button.h"
 
 namespace Qor::Client {
 

@@ -15,6 +15,9 @@
 #include "engine/rules/runes/rune_engine.h"
 #include "platform/content/animator.h"
 #include "platform/scene/view.h"
+#include "platform/ui/button.h"
+#include "platform/ui/graphic.h"
+#include "platform/ui/text.h"
 
 #include <algorithm>
 #include <numeric>

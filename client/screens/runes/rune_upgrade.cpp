@@ -17,6 +17,7 @@
 #include "engine/player/rune.h"
 #include "engine/rules/options/account_engine.h"
 #include "platform/scene/view.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

@@ -16,6 +16,7 @@
 #include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
 #include "core/log.h"
+#include "engine/config/config.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/rune_data.h"
 #include "engine/foundation/str.h"
@@ -25,6 +26,7 @@
 #include "platform/content/content.h"
 #include "platform/scene/view.h"
 #include "platform/ui/input.h"
+#include "platform/ui/text.h"
 
 #include <list>
 

@@ -15,6 +15,7 @@
 #include "client/visuals/hero_layout_callbacks.h"
 #include "client/visuals/info_client.h"
 #include "core/log.h"
+#include "engine/config/config.h"
 #include "engine/config/event_data.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/product_data.h"

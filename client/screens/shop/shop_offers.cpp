@@ -8,12 +8,17 @@
 #include "client/shell/scene_tools.h"
 #include "client/ui/tap.h"
 #include "core/log.h"
+#include "engine/config/config.h"
 #include "engine/config/product_data.h"
 #include "engine/foundation/str.h"
 #include "engine/game/game.h"
+#include "engine/game/metagame.h"
 #include "engine/game/metrics.h"
 #include "engine/rules/shop/offer_engine.h"
+#include "platform/content/content.h"
 #include "platform/scene/view.h"
+#include "platform/ui/button.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

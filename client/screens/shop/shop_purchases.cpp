@@ -12,11 +12,15 @@
 #include "core/log.h"
 #include "engine/config/product_data.h"
 #include "engine/game/game_exts.h"
+#include "engine/game/metagame.h"
 #include "engine/messages/game_events.h"
 #include "engine/player/player.h"
 #include "engine/rules/shop/offer_engine.h"
 #include "platform/scene/view.h"
+#include "platform/ui/button.h"
+#include "platform/ui/graphic.h"
 #include "platform/ui/input.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 

@@ -12,15 +12,18 @@
 #include "client/ui/widgets/tabs.h"
 #include "client/visuals/hero_handler.h"
 #include "client/visuals/marker_manager.h"
+#include "engine/config/config.h"
 #include "engine/config/hero_data.h"
 #include "engine/config/offer_data.h"
 #include "engine/game/game_exts.h"
+#include "engine/game/metagame.h"
 #include "engine/player/player.h"
 #include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/summon_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "platform/content/animator.h"
 #include "platform/scene/view.h"
+#include "platform/ui/text.h"
 
 namespace Qor::Client {
 
