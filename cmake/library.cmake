@@ -30,8 +30,8 @@ function(qor_library name)
     qor_precompile(${name} qor_language_headers)
   endif()
   qor_unite(${sources})
-  list(TRANSFORM sources REPLACE "\\.cpp$" ".h")                         # a source includes its own header first, which proves that
-  list(REMOVE_ITEM headers ${sources})                                  # it compiles after those above; the others are tried alone
+  list(TRANSFORM sources REPLACE "\\.cpp$" ".h")                         # a source includes its own header first: a build without precompiled
+  list(REMOVE_ITEM headers ${sources})                                  # headers tries it alone, see README.md; the others are tried always
   target_sources(${name} PUBLIC FILE_SET HEADERS BASE_DIRS ${CMAKE_SOURCE_DIR} FILES ${headers})
 endfunction()
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/fwd.h"
 #include "network/session/server_connection.h"
 #include "platform/scene/world.h"
 #include "platform/ui/open_url.h"
