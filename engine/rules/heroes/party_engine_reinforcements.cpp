@@ -68,12 +68,12 @@ Routine PartyEngine::RemoveReinforcementRoutine(const RemoveReinforcementAction&
 
 // --- a stranger who helped may become a friend ---
 
-static std::string LastOnline(const Friend& lender, int64_t now) {
+static std::string LastOnline(const ILocalization& texts, const Friend& lender, int64_t now) {
     constexpr int64_t FiveYears = 157'680'000;
     int64_t seconds = std::max<int64_t>(now - lender.LastActive, 0) / 1000;
-    std::string text = GetLocalization("friends.lastonline") + ": ";
+    std::string text = texts.GetLocalization("friends.lastonline") + ": ";
     if (seconds > FiveYears) return text + "Unknown";
-    return Str::AppendFormatToTime(text, *CurrentLocalization, int32_t(seconds), true, false, Str::TimeFormat::Short);
+    return Str::AppendFormatToTime(text, texts, int32_t(seconds), true, false, Str::TimeFormat::Short);
 }
 
 Routine PartyEngine::InviteReinforcementRoutine(bool wonDungeon) {
@@ -92,7 +92,7 @@ Routine PartyEngine::InviteReinforcementRoutine(bool wonDungeon) {
         invitation->HeroId = lender->HeroId;
         invitation->AdditionalDescriptions.emplace_back("PlayerName", lender->BetaPlayer ? Format("<color=yellow>{0}</color>", name) : name);
         invitation->AdditionalDescriptions.emplace_back("Rank", Format("{0}", lender->Rank));
-        invitation->AdditionalDescriptions.emplace_back("LastOnline", LastOnline(*lender, clock.Time()));
+        invitation->AdditionalDescriptions.emplace_back("LastOnline", LastOnline(metagame, *lender, clock.Time()));
         invitation->Calls.push_back([this, id = lender->Id] {
             metagame.FriendEngine->InviteFriend(id);
             Post(std::make_shared<FriendInviteSentEvent>());
