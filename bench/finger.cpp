@@ -17,7 +17,8 @@ int main(int count, char** arguments) {
             return 1;
         }
         seen.merge(finger.Seen);
-        std::cout << "Seed " << seed << ": " << steps << " touches in " << finger.Days() << " days, the program was started " << finger.Starts << " times" << std::endl;
+        std::cout << "Seed " << seed << ": " << steps << " touches in " << finger.Days() << " days, the program was started " << finger.Starts
+                  << " times" << std::endl;
     }
     for (auto& place : seen) std::cout << place << " ";
     std::cout << "\n";

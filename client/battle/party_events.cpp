@@ -142,7 +142,8 @@ Routine PartyEvents::HandleEvent(const PlayerShieldChangedEvent& event) {
         battle.PartyBars->TriggerPlayerHealthBarText(text + "!", Bytes(207, 230, 108), Format("+{0}", event.Shield - event.PrevShield));
         audio.Play("SkillImpact", {.Variation = "Shield"});
     }
-    auto moving = battle.PartyBars->Shield().Animate(ShieldBar::RatioOf(event.PrevShield, event.MaxShield), ShieldBar::RatioOf(event.Shield, event.MaxShield), 1);
+    auto moving = battle.PartyBars->Shield().Animate(ShieldBar::RatioOf(event.PrevShield, event.MaxShield),
+                                                     ShieldBar::RatioOf(event.Shield, event.MaxShield), 1);
     if (event.Shield > 0) battle.PartyBars->Clips().SetTrigger(event.IsReplenishment ? "ArmourEnable" : "ArmourActivate");
     bool isBroken = event.Shield <= 0 && !event.IsReplenishment;
     co_yield moving.Wait();

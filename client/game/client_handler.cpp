@@ -50,11 +50,12 @@ namespace Qor::Client {
 using namespace Engine;
 
 struct ClientHandler::Reactions {
-    explicit Reactions(ClientHandler& hub) : All(StartReactions(hub), DialogReactions(hub), PlayerReactions(hub), GuildReactions(hub), NavigationReactions(hub),
-                                                 PvPReactions(hub), DungeonReactions(hub), ShopReactions(hub), HeroReactions(hub), RuneReactions(hub),
-                                                 ChestReactions(hub), QuestReactions(hub), UnlockReactions(hub)) {}
-    std::tuple<StartReactions, DialogReactions, PlayerReactions, GuildReactions, NavigationReactions, PvPReactions, DungeonReactions, ShopReactions, HeroReactions,
-               RuneReactions, ChestReactions, QuestReactions, UnlockReactions> All;
+    explicit Reactions(ClientHandler& hub) : All(StartReactions(hub), DialogReactions(hub), PlayerReactions(hub), GuildReactions(hub),
+                                                 NavigationReactions(hub), PvPReactions(hub), DungeonReactions(hub), ShopReactions(hub),
+                                                 HeroReactions(hub), RuneReactions(hub), ChestReactions(hub), QuestReactions(hub),
+                                                 UnlockReactions(hub)) {}
+    std::tuple<StartReactions, DialogReactions, PlayerReactions, GuildReactions, NavigationReactions, PvPReactions, DungeonReactions,
+               ShopReactions, HeroReactions, RuneReactions, ChestReactions, QuestReactions, UnlockReactions> All;
 
     bool Handle(const GameEvent& event) {                                   // false when nobody reacts
         return std::apply([&](auto&... each) { return (int(React(each, event)) | ...) != 0; }, All);

@@ -166,7 +166,8 @@ void ScreenPlayer::Act() {
 bool ScreenPlayer::OpenFirstChest() {
     auto& player = client.Hub().Game.Player();
     bool isHome = client.Hub().MetaClient->Navigation->CurrentTab() == MainMenuPage::Main;               // elsewhere chests are sold
-    if (!isHome || player.GetTutorialStage() != TutorialStage::SecondDungeon || player.TimerChests().empty() || player.TimerChests().front().IsEmpty()) return false;
+    if (!isHome || player.GetTutorialStage() != TutorialStage::SecondDungeon) return false;
+    if (player.TimerChests().empty() || player.TimerChests().front().IsEmpty()) return false;
     for (auto name : {"ChestInfo/UnlockButton", "ChestInfo/OpenNowButton", "TimerChestSlot01"})
         if (eyes.CanTap(name)) {
             eyes.Tap(*eyes.Find(name));

@@ -28,7 +28,9 @@ protected:
     // An answer from outside the rules, which may come when the login has ended.
     template<class Call>
     auto WhileHere(Call call) {
-        return [self = Platform::Ref<ClientBase>(*this), call = std::move(call)](auto&&... values) { if (self) call(std::forward<decltype(values)>(values)...); };
+        return [self = Platform::Ref<ClientBase>(*this), call = std::move(call)](auto&&... values) {
+            if (self) call(std::forward<decltype(values)>(values)...);
+        };
     }
     void Start(std::string name, Routine routine);                          // ends with the login
     std::string Localized(std::string_view key) const;

@@ -73,7 +73,8 @@ static void Write(const Link<Button>& button, const std::string& caption) {
 void Notification::ShowTexts() {
     if (parts->Title) parts->Title->SetText(data.Title());
     if (parts->Description) parts->Description->SetText(data.FormatedDescription);
-    if (data.Duration <= 0) data.Duration = 1 + 1.5f * float(1 + std::ranges::count_if(data.FormatedDescription, [](char c) { return c == '\n' || c == '\r'; }));
+    auto endsLine = [](char c) { return c == '\n' || c == '\r'; };
+    if (data.Duration <= 0) data.Duration = 1 + 1.5f * float(1 + std::ranges::count_if(data.FormatedDescription, endsLine));
     int32_t price = data.HasExplicitCurrencyRequirement ? data.CurrencyRequirement : data.ImplicitCurrencyRequirement;
     Write(parts->UseCurrencyButton, Format("{0} {1}", GetLocalization("word.use"), price));
     Write(parts->YesButton, data.YesLabel());

@@ -244,7 +244,10 @@ void HeroPieceLayout::Show(const HeroPiece& piece, const Engine::Metagame& metag
 
     auto info = Owner().Get<InfoButton>();
     if (!info) return;
-    info->InfoId = InfoDataId(isHero ? "HeroPiece.Specific" : isUniversal ? "HeroPiece.Universal" : isOfElement ? "HeroPiece.RandomElement" : "HeroPiece.Random");
+    info->InfoId = InfoDataId(isHero        ? "HeroPiece.Specific"
+                              : isUniversal ? "HeroPiece.Universal"
+                              : isOfElement ? "HeroPiece.RandomElement"
+                                            : "HeroPiece.Random");
     if (isHero) info->DescriptionVariables = {metagame.Conf.heroes.At(piece.Hero).Name()};
     else if (isOfElement) info->DescriptionVariables = {rarity, metagame.GetLocalization(Format("element.{0}", element))};
     else info->DescriptionVariables = {rarity};

@@ -80,7 +80,8 @@ void InfoClient::Open(const InfoDataId& id, Object& target, const std::vector<Va
     auto half = popup.Size() * 0.5f;
     auto room = canvas.Size() * 0.5f - half - Vec2(8, 8);
     float height = place->Rect().Size.Y * 0.5f + half.Y + 10;
-    Vec2 at{middle.X + (isAtRight ? half.X - 40 : 40 - half.X) + offset.X, middle.Y + (isAbove ? height : -height) + (isAbove ? 1.0f : -1.0f) * std::abs(offset.Y)};
+    Vec2 at{middle.X + (isAtRight ? half.X - 40 : 40 - half.X) + offset.X,
+            middle.Y + (isAbove ? height : -height) + (isAbove ? 1.0f : -1.0f) * std::abs(offset.Y)};
     at = {std::clamp(at.X, -room.X, room.X), std::clamp(at.Y, -room.Y, room.Y)};
     popup.SetAnchoredPosition(at);
     PointAt(popup, middle.X - at.X + half.X, isAbove);

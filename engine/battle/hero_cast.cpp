@@ -239,7 +239,8 @@ std::shared_ptr<PlayerShieldChangedEvent> HeroCast::ShieldParty(int32_t shield) 
 
 void HeroCast::ChangeCards(SpellCastEvent& cast) {
     auto& turn = *battle.Room()->PlayerTurn();
-    if (ability.ElementSwapFrom != Elements::None) cast.HandChangedEvent = turn.ElementSwap(ability.ElementSwapPosition, ability.ElementSwapFrom, ability.ElementSwapTo);
+    if (ability.ElementSwapFrom != Elements::None)
+        cast.HandChangedEvent = turn.ElementSwap(ability.ElementSwapPosition, ability.ElementSwapFrom, ability.ElementSwapTo);
     else if (ability.Blackjack) cast.CardDrawnEvent = turn.PickCard(false, true);
     else if (ability.Ace != Elements::None) cast.CardDrawnEvent = turn.PickCard(false, false, ability.Ace);
 }

@@ -61,7 +61,8 @@ void HeroCast::ChangeMonsterStatuses(BattleMonster& monster, SharedList<BattleMo
     if (added != ActorStatus::None) {
         int32_t turnsBefore = state.GetMonsterTurnsUntilAttack(monster.Id);
         int32_t damage = GetStateDamageForAbility(ability, {hero.GetSpecialAbilityStrength(hand), hero.GetDefence(hand), hero.GetRecovery(hand)});
-        BattleMonster::ActiveAbility active{.Hero = hero.Id, .Ability = ability.Id, .Duration = ability.StateDuration, .Delay = ability.Delay, .StateAdd = added};
+        BattleMonster::ActiveAbility active{.Hero = hero.Id, .Ability = ability.Id, .Duration = ability.StateDuration, .Delay = ability.Delay,
+                                            .StateAdd = added};
         active.StateDamage = hero.BoostStrength(state, monster.Id, damage, Elements::None);
         if (battle.IsPvPDungeon()) active.StateDamageMultiplier = battle.Conf.globals->PvpAttackingPartySkillDamageMultiplier;
         active.Passed = &transfer.ToMonsters;

@@ -101,7 +101,8 @@ std::shared_ptr<ItemAppliedToHeroEvent> BattleHero::ApplyItem(const ItemData& it
     auto applied = About<ItemAppliedToHeroEvent>(Id);
     if (item.ResetStatus != ActorStatus::None) applied->HeroRemoveStatusEvent = RemoveStatus(item.ResetStatus, Hand());
     if (item.SetStatus != ActorStatus::None) applied->HeroAddStatusEvents.push_back(AddStatus(item.SetStatus, {.Turns = item.Duration}, Hand()));
-    for (auto [status, boost] : {std::pair(ActorStatus::AtkBoosted, item.AtkBoost), {ActorStatus::DefBoosted, item.DefBoost}, {ActorStatus::RecBoosted, item.RecBoost}})
+    for (auto [status, boost] : {std::pair(ActorStatus::AtkBoosted, item.AtkBoost), {ActorStatus::DefBoosted, item.DefBoost},
+                                 {ActorStatus::RecBoosted, item.RecBoost}})
         if (boost > 0) AddIfAny(applied->HeroAddStatusEvents, ApplyStatusWithTrait(status, {.Turns = item.Duration, .Value = boost}, Hand()));
     if (item.HealAmount > 0) applied->HeroHealedEvent = battle.HealHero(Id, battle.ApplyRec(GetRecovery(Hand()), item.HealAmount), true, false);
     if (item.TokenAmount > 0 && (applied->HeroTokensAddedEvent = AddToken(item.TokenAmount))) battle.Events.SilentPost(applied->HeroTokensAddedEvent);

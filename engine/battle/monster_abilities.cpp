@@ -118,8 +118,9 @@ void BattleMonster::SetSpawned() {
 std::shared_ptr<MonsterChildSpawnedEvent> BattleMonster::SpawnChildMonster(const BattleMonsterId& child) const {
     auto spawned = About<MonsterChildSpawnedEvent>(child);
     spawned->ParentMonsterId = Id;
+    constexpr auto spawnsAtDeath = MonsterAbilityFlags::ActivateAtDeath | MonsterAbilityFlags::SpawnChild;
     for (auto& id : MonsterData->Ability)
-        if (auto* ability = battle.Conf.abilities.Find(id); ability && HasAll(ability->MonsterFlags, MonsterAbilityFlags::ActivateAtDeath | MonsterAbilityFlags::SpawnChild)) {
+        if (auto* ability = battle.Conf.abilities.Find(id); ability && HasAll(ability->MonsterFlags, spawnsAtDeath)) {
             spawned->MonsterCastHitEffectId = ability->MonsterCastHitEffectId;
             break;
         }

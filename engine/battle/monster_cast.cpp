@@ -160,7 +160,9 @@ private:
     }
 
     int32_t DamageOf(const BattleMonster& caster, const AbilityData& own, int32_t amount) const {
-        auto scaled = [&](int32_t damage, bool always = false) { return isPvP || always ? Scale(damage, globals.PvpDefendingPartySkillDamageMultiplier) : damage; };
+        auto scaled = [&](int32_t damage, bool always = false) {
+            return isPvP || always ? Scale(damage, globals.PvpDefendingPartySkillDamageMultiplier) : damage;
+        };
         switch (own.DamageType) {
         case AbilityDamageType::PctAtk: return scaled(CeilPercentage(caster.AreaStrength(), amount));
         case AbilityDamageType::PctDef: return scaled(CeilPercentage(caster.Defence(), amount));
@@ -213,7 +215,8 @@ private:
         if (onMonsters.Remove != ActorStatus::None) event->MonsterStatusChangeEvents.push_back(target.RemoveStatus(onMonsters.Remove));
         auto added = Allowed(onMonsters.Add, state.GetMonsterElements(target.Id));
         if (added == ActorStatus::None) return;
-        BattleMonster::ActiveAbility active{.Ability = ability.Id, .Duration = LastingDuration(ability.StateDuration), .Delay = ability.Delay, .StateAdd = added};
+        BattleMonster::ActiveAbility active{.Ability = ability.Id, .Duration = LastingDuration(ability.StateDuration), .Delay = ability.Delay,
+                                            .StateAdd = added};
         active.StateDamage = StateDamage();
         active.StateHealMultiplier = HealFactor();
         active.Passed = &toMonsters;
@@ -260,8 +263,10 @@ private:
         }
         BattleMonster::PartyDamage inflicted;
         if (damage > 0)
-            inflicted = monster.InflictDamageToHeroes({.Damage = damage * int32_t(primary.Heroes.size()), .AllowCritical = ability.DamageType == AbilityDamageType::PctAtk,
-                                                       .AllowDodge = ability.DamageType != AbilityDamageType::PctDef, .AllowDefence = ability.DamageType != AbilityDamageType::PctRec,
+            inflicted = monster.InflictDamageToHeroes({.Damage = damage * int32_t(primary.Heroes.size()),
+                                                       .AllowCritical = ability.DamageType == AbilityDamageType::PctAtk,
+                                                       .AllowDodge = ability.DamageType != AbilityDamageType::PctDef,
+                                                       .AllowDefence = ability.DamageType != AbilityDamageType::PctRec,
                                                        .ForceCritical = critical, .Targets = IdsOf(primary.Heroes)});
         for (auto* hero : secondary.Heroes) ChangeStatuses(*hero);
         if (!inflicted.Attack) return;
@@ -295,7 +300,8 @@ private:
             if (HasAny(status, HurtingStatuses)) {
                 int32_t damage = monster.BoostStrength(hero.Id, StateDamage(), Elements::None); // the status before may have changed it
                 bool scales = isPvP && HasAny(status, ActorStatus::Corrupted | ActorStatus::Burning);
-                terms = {.Turns = ability.StateDuration + 2, .Value = scales ? Scale(damage, globals.PvpDefendingPartySkillDamageMultiplier) : damage, .SkipTurns = 2};
+                if (scales) damage = Scale(damage, globals.PvpDefendingPartySkillDamageMultiplier);
+                terms = {.Turns = ability.StateDuration + 2, .Value = damage, .SkipTurns = 2};
                 if (terms.Value < 1) continue;
             } else if (status == ActorStatus::Healing && isPvP) terms.Value = Scale(terms.Value, HealFactor());
             if (auto passed = toHeroes.find(status); passed != toHeroes.end())

@@ -62,8 +62,9 @@ void BattleMonster::ReflectDamage(const PartyAttack& attack, int32_t share, Mons
     for (auto& id : attack.Targets) {
         auto& hero = battle.GetHero(id);
         int32_t chance = hero.Reflect();
-        if (chance > 0 && random.Next().WithPercentage(chance))
-            AddIfAny(event.CounterDamageEvents, StrikeBack(MonsterDamageSource::Reflect, CeilPercentage(share, battle.ReflectStatDamagePercentagePlayer), hero.Elements()));
+        if (chance <= 0 || !random.Next().WithPercentage(chance)) continue;
+        int32_t strength = CeilPercentage(share, battle.ReflectStatDamagePercentagePlayer);
+        AddIfAny(event.CounterDamageEvents, StrikeBack(MonsterDamageSource::Reflect, strength, hero.Elements()));
     }
 }
 

@@ -106,7 +106,8 @@ std::vector<std::shared_ptr<MonsterStatusChangeEvent>> BattleMonster::AddActiveA
         if (HasAny(status, HurtingStatuses)) {
             if (terms.Value < 1) continue;
             if (!active.Hero.IsEmpty()) {                                   // some monsters feed on what should hurt them
-                auto block = ApplyTraitsToDamage(battle.Conf, battle.GetHero(active.Hero).HeroData, terms.Value, MonsterData->Traits, State().GetMonsterElements(Id));
+                auto block = ApplyTraitsToDamage(battle.Conf, battle.GetHero(active.Hero).HeroData, terms.Value, MonsterData->Traits,
+                                                 State().GetMonsterElements(Id));
                 terms.Value = block.Heal > 0 ? -block.Heal : block.Damage;
             }
         }

@@ -122,7 +122,8 @@ private:
 
     bool FindReadyPvPAbility() {
         if (!battle.IsPvPDungeon() || monster.Has(ActorStatus::Cursed)) return false;
-        if (int32_t needed = monster.GetPvPAbilityTokenRequirement(); needed > 0 && state.GetMonsterTokenCount(monster.Id) >= needed) ability = monster.GetPvPAbilityData();
+        if (int32_t needed = monster.GetPvPAbilityTokenRequirement(); needed > 0 && state.GetMonsterTokenCount(monster.Id) >= needed)
+            ability = monster.GetPvPAbilityData();
         else if (monster.GetPvPComboAbilityTokenRequirement() > 0)
             if (auto ready = monster.ReadyComboMonsters()) {
                 ability = monster.GetPvPComboAbilityData();
@@ -180,7 +181,8 @@ private:
             attack = Strike(drains ? data.DrainStrength : strength, total, true);
             if (!drains) event->MonsterAttackEvent = attack;
             if (ability && HasAny(ability->MonsterFlags, Multiattack) && !drains)
-                for (int32_t i = 0; i < ability->Repeat; i++) event->MonsterMultiattackEvents.push_back(Strike(CeilPercentage(strength, ability->DamageMax), total, false));
+                for (int32_t i = 0; i < ability->Repeat; i++)
+                    event->MonsterMultiattackEvents.push_back(Strike(CeilPercentage(strength, ability->DamageMax), total, false));
         }
         if (specialSkill != SpecialSkills::None) UseSpecialSkill(std::move(targets), drains ? attack : nullptr, total);
         if (monster.Has(ActorStatus::Hidden)) LoseStatuses(ActorStatus::Hidden);
@@ -206,8 +208,9 @@ private:
         };
         const SkillData* counter = succeeds(leader) ? &leader : nullptr;
         if ((!counter || reinforcement.CounterAmount > leader.CounterAmount) && succeeds(reinforcement)) counter = &reinforcement;
-        if (counter)
-            AddIfAny(attack.CounterDamageEvents, monster.StrikeBack(MonsterDamageSource::CounterAttack, CeilPercentage(damage, counter->CounterAmount), counter->CounterHitElement));
+        if (!counter) return;
+        int32_t strength = CeilPercentage(damage, counter->CounterAmount);
+        AddIfAny(attack.CounterDamageEvents, monster.StrikeBack(MonsterDamageSource::CounterAttack, strength, counter->CounterHitElement));
     }
 
     // --- special skills ---
@@ -234,7 +237,9 @@ private:
             used->MonsterHealedEvents.push_back(std::move(healed));
         }
         if (auto* skill = battle.Conf.specialSkills.Find(specialSkill); skill && skill->ActorStatus != ActorStatus::None && skill->Duration > 0)
-            for (auto& target : targets) AddIfAny(event->HeroStatusChangeEvents, battle.GetHero(target).ApplyStatusWithTrait(skill->ActorStatus, TermsOf(*skill), Hand()));
+            for (auto& target : targets)
+                AddIfAny(event->HeroStatusChangeEvents,
+                         battle.GetHero(target).ApplyStatusWithTrait(skill->ActorStatus, TermsOf(*skill), Hand()));
         used->TargetHeroIds = std::move(targets);
         event->MonsterUseSpecialSkillEvent = std::move(used);
     }

@@ -90,7 +90,8 @@ void PlayerTurn::OfferMoves(bool dealing) {
     battle.CheckMonsterImmunities();
     auto moves = std::make_shared<PlayerActionEvent>();
     if (dealing) {
-        moves->Actions = {typeid(DealAction), typeid(UseItemAction), typeid(UseSpecialAbilityAction), typeid(UseComboAbilityAction), typeid(CheatWinRoomAction)};
+        moves->Actions = {typeid(DealAction), typeid(UseItemAction), typeid(UseSpecialAbilityAction), typeid(UseComboAbilityAction),
+                          typeid(CheatWinRoomAction)};
         moves->PrerequisiteEvents = {typeid(RoomEnteredEvent), typeid(PostOpponentTurnEvent), typeid(SpellCastEvent)};
     } else {
         moves->Actions = {typeid(HitAction), typeid(StandAction), typeid(UseSpecialAbilityAction), typeid(UseComboAbilityAction),

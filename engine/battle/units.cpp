@@ -125,7 +125,8 @@ bool DeathResistance::Try(const AwakenSkillData& skill, RandomState& random) {
     if (skill.ResistDeathAmount < 1 || !PassesChance(skill.Chance, random)) return false;
     if ((skill.HpAbove > 0 && percentage < float(skill.HpAbove)) || (skill.HpBelow > 0 && percentage > float(skill.HpBelow))) return false;
     if (!random.Next().WithChanceOf(1, ++count)) return false;
-    Health = skill.ResistDeathType == AwakenBoostType::Absolute ? std::min(maxHealth, skill.ResistDeathAmount) : CeilPercentage(maxHealth, skill.ResistDeathAmount);
+    Health = skill.ResistDeathType == AwakenBoostType::Absolute ? std::min(maxHealth, skill.ResistDeathAmount)
+                                                                : CeilPercentage(maxHealth, skill.ResistDeathAmount);
     return true;
 }
 

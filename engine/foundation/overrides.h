@@ -30,8 +30,8 @@ struct ConfigurationOverride {
         (bool) EnableBattleDebugLog, (bool) EnableClientHandlerDebugLog, (bool) EnableEngineDebugLog, (bool) EnableLoadingMessageLogging,
         // the game
         (std::string) FeatureFlags, (int32_t) CurrentDay, (bool) IncrementCurrentDay, (GameStartTest) RunTestOnGameStart,
-        (std::string) PvPDefendingParty, (std::string) ShopHighlightHeroId, (bool) EditorShowAllOffers, (bool) ForceAllTutorialSlides, (bool) SimulateVideosNotAvailable,
-        (Locale) Localization,
+        (std::string) PvPDefendingParty, (std::string) ShopHighlightHeroId, (bool) EditorShowAllOffers, (bool) ForceAllTutorialSlides,
+        (bool) SimulateVideosNotAvailable, (Locale) Localization,
         // read by nothing at present
         (ServerEnv) ServerEnvironment, (std::string) ExternalId, (std::string) ExternalName, (int32_t) ShutdownDebugMinutes,
         (bool) EditorCanMakePurchases, (bool) EditorPurchaseInProgress, (bool) EditorRequestProductsCompletes,

@@ -25,7 +25,8 @@ void Face::Close::operator()(FT_FaceRec_* face) const { FT_Done_Face(face); }
 Face::Face(const std::string& file) {
     std::string path = "/usr/share/fonts/" + file;
     FT_Face opened = nullptr;
-    if (FT_New_Face(FontLibrary(), path.c_str(), 0, &opened)) throw std::runtime_error(Format("The font {0} is missing: install the packages of packages.txt.", path));
+    if (FT_New_Face(FontLibrary(), path.c_str(), 0, &opened))
+        throw std::runtime_error(Format("The font {0} is missing: install the packages of packages.txt.", path));
     face.reset(opened);
 }
 

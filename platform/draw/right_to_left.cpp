@@ -36,7 +36,8 @@ static std::string Rewritten(std::string_view text, Write write) {
 std::string JoinLetters(std::string_view text) {
     if (!HasSuch(text)) return std::string(text);
     return Rewritten(text, [](auto& source, char16_t* target, int32_t room, UErrorCode& error) {
-        return u_shapeArabic(source.getBuffer(), source.length(), target, room, U_SHAPE_LETTERS_SHAPE | U_SHAPE_LENGTH_GROW_SHRINK | U_SHAPE_TEXT_DIRECTION_LOGICAL, &error);
+        constexpr uint32_t options = U_SHAPE_LETTERS_SHAPE | U_SHAPE_LENGTH_GROW_SHRINK | U_SHAPE_TEXT_DIRECTION_LOGICAL;
+        return u_shapeArabic(source.getBuffer(), source.length(), target, room, options, &error);
     });
 }
 

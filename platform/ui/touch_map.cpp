@@ -58,7 +58,8 @@ TouchMap::TouchMap(World& world, std::optional<Vec2> only) {
         if (!effect.Stops || size.X <= 0 || size.Y <= 0) continue;
         auto area = areaOf(areaOf, *visible);
         if (only && !area.Covers(*only)) continue;
-        auto& place = places.emplace_back(area, std::vector<int32_t>(), Spot{visible->Object, effect.IsSeen && visible->Alpha > 0 && visible->Interactable, effect.Answers});
+        bool hides = effect.IsSeen && visible->Alpha > 0 && visible->Interactable;
+        auto& place = places.emplace_back(area, std::vector<int32_t>(), Spot{visible->Object, hides, effect.Answers});
         auto* hole = visible->Object->TryGet<Hole>();
         if (!hole) continue;
         for (auto* around : hole->Seen(objects)) {

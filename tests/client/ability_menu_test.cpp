@@ -62,7 +62,8 @@ TEST_F(AbilitiesInBattle, AreCastWhenTheyAreReady) {
     auto& hero = Hero(0);
     Touch(0);
     EXPECT_TRUE(Stage.At("SpecialAbility/Charging").Active());
-    EXPECT_THAT(Stage.TextOf("SpecialAbility/Turns"), HasSubstr(Format("{0}", hero.Ability.TokenRequirement - Game.BattleEngine()->State().GetHeroTokenCount(hero.Id))));
+    int32_t missing = hero.Ability.TokenRequirement - Game.BattleEngine()->State().GetHeroTokenCount(hero.Id);
+    EXPECT_THAT(Stage.TextOf("SpecialAbility/Turns"), HasSubstr(Format("{0}", missing)));
     Stage.Tap("SpecialAbility/Charging");
     Stage.Run(0.3);
     EXPECT_TRUE(IsOpen());

@@ -45,10 +45,13 @@ struct ArenaTest : PlayedBattle {
     std::string Text(const std::string& name) const { return Stage.World.Root.Search(name)->Get<Platform::Text>()->GetText(); }
     std::vector<std::string> Rivals() const {
         std::vector<std::string> names;
-        for (auto& row : Stage.World.Root.Search("OpponentList/Content")->Children()) names.push_back(row->Search("PlayerName")->Get<Platform::Text>()->GetText());
+        for (auto& row : Stage.World.Root.Search("OpponentList/Content")->Children())
+            names.push_back(row->Search("PlayerName")->Get<Platform::Text>()->GetText());
         return names;
     }
-    std::shared_ptr<Pb::Game::PvPSeason> Season() const { return std::make_shared<Pb::Game::PvPSeason>(*FindRecord(PvP.PvPSeasons(), &Pb::Game::PvPSeason::SeasonId, PvP.PvPSeasonId())); }
+    std::shared_ptr<Pb::Game::PvPSeason> Season() const {
+        return std::make_shared<Pb::Game::PvPSeason>(*FindRecord(PvP.PvPSeasons(), &Pb::Game::PvPSeason::SeasonId, PvP.PvPSeasonId()));
+    }
     template<class Message>
     void Receive(const Message& message) { Messages.OnMessage(Message::MessageId, Pb::Write(message)); }
 };
@@ -360,7 +363,8 @@ TEST_F(ArenaTest, ASeasonEndsWithAGift) {
     Touch("Notifications/OkButton");
     EXPECT_GT(Game.Player().Gems(), gems);
     auto isRevealed = [&] {
-        return std::ranges::any_of(Stage.World.Root.Search("LeagueRewardsList/Content")->Children(), [](auto& row) { return row->Search("ClaimedOverlay")->Active(); });
+        return std::ranges::any_of(Stage.World.Root.Search("LeagueRewardsList/Content")->Children(),
+                                   [](auto& row) { return row->Search("ClaimedOverlay")->Active(); });
     };
     EXPECT_FALSE(isRevealed());                                             // now the new one, whose leagues show what was taken one by one
     EXPECT_TRUE(Stage.RunUntil(isRevealed, 8));

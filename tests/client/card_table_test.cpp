@@ -35,12 +35,14 @@ struct CardTable : PlayedBattle {
     void Begin(const char* dungeon = "dung1") {
         PlayedBattle::Begin();
         Enter(dungeon);
-        Stage.World.The<Platform::Audio>().Played.Add(Stage.World.Root, [this](const std::string& group, const Platform::SoundOptions&) { Sounds.push_back(group); });
+        Stage.World.The<Platform::Audio>().Played.Add(
+            Stage.World.Root, [this](const std::string& group, const Platform::SoundOptions&) { Sounds.push_back(group); });
     }
     BattleClient& Battle() { return *Hub->BattleClient; }
     static Hand HandOf(std::initializer_list<int32_t> values, Elements elements = Elements::Fire) {
         std::vector<Card> cards;
-        for (int32_t value : values) value == 11 ? cards.emplace_back(11, 1, elements, "A", "1") : cards.emplace_back(value, value, elements, Format("{0}", value));
+        for (int32_t value : values)
+            value == 11 ? cards.emplace_back(11, 1, elements, "A", "1") : cards.emplace_back(value, value, elements, Format("{0}", value));
         return Hand(cards);
     }
     // The first hero goes from these multipliers and strengths to those.

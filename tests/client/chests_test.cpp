@@ -174,7 +174,9 @@ TEST_F(Chests, RewardsFillTheSlotsThatThereAre) {
     auto shown = [&row] {
         std::string texts;
         for (auto& slot : row.Children())
-            if (slot->ActiveSelf()) texts += slot->Search("Icon")->Get<Platform::Image>()->Sprite + " " + slot->Search("Amount")->Get<Platform::Text>()->GetText() + ", ";
+            if (slot->ActiveSelf())
+                texts += slot->Search("Icon")->Get<Platform::Image>()->Sprite + " " +
+                         slot->Search("Amount")->Get<Platform::Text>()->GetText() + ", ";
         return texts;
     };
     RewardData reward;

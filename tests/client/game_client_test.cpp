@@ -131,9 +131,13 @@ TEST_F(StartedProgram, DoesNotWaitForeverForAnAnswer) {
     const Case cases[] = {
         {"S2C_FreeChestClaimResponse", {"FreeChestArea"}, [](auto& rules) { return rules.Player.FreeChestCount(); }},
         {"S2C_VoucherClaimResponse", {"InboxButton", "MailList/ClaimButton"},
-         [](auto& rules) { return int32_t(std::ranges::count(rules.VoucherEngine->Vouchers(), Voucher::Status::Unclaimed, [](auto& letter) { return letter->State; })); }},
+         [](auto& rules) { return int32_t(std::ranges::count(rules.VoucherEngine->Vouchers(), Voucher::Status::Unclaimed,
+                                                             [](auto& letter) { return letter->State; })); }},
         {"S2C_DailyQuestClaimResponse", {"DailyQuestInfo", "Daily/ClaimButton"},
-         [](auto& rules) { return int32_t(rules.DailyQuestEngine->GetDailyQuestStage(Engine::DailyQuestDataId("EnterDungeon")) == Engine::DailyQuestStage::Completed); }},
+         [](auto& rules) {
+             auto stage = rules.DailyQuestEngine->GetDailyQuestStage(Engine::DailyQuestDataId("EnterDungeon"));
+             return int32_t(stage == Engine::DailyQuestStage::Completed);
+         }},
         {"S2C_DynamicEventBuyItemResponse", {"DynamicEventButton", "EventList/DynamicEventListItem", "EventShopUILayout/BuyButton", "YesButton"},
          [](auto& rules) { return rules.DynamicEventEngine->GetAvailableEventPoints("market", "tokens") / 10; }},
     };
@@ -215,8 +219,8 @@ TEST_F(StartedProgram, LeavesTheArenaAlthoughNobodyAnswers) {
     }
     for (auto* answer : {"S2C_PvPBattleStartResponse", "S2C_PvPBattleResultResponse"}) Server->Script().Faults.emplace(answer, Sandbox::Fault::Omit);
     for (auto* tap : {"RaidButton", "OpponentLayout", "GoButton", "Reinforcements/QuestButton", "Notifications/OkButton",
-                      "RaidButton", "OpponentLayout", "GoButton", "Reinforcements/QuestButton", "MenuButton/Button", "Settings/ForfeitButton", "Notifications/YesButton",
-                      "Reconnect/OkButton"}) {
+                      "RaidButton", "OpponentLayout", "GoButton", "Reinforcements/QuestButton", "MenuButton/Button",
+                      "Settings/ForfeitButton", "Notifications/YesButton", "Reconnect/OkButton"}) {
         for (int frames = 0; frames < 15; frames++) Frame();                // a window takes no touch while it opens
         Tap(tap);
     }

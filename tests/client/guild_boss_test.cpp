@@ -17,7 +17,8 @@ using namespace testing;
 
 TEST(Milestones, StandInTheMiddleOfEqualParts) {
     struct { int32_t Kills; std::vector<int32_t> Levels; float Place; } cases[] = {
-        {0, {5, 10, 20}, 0}, {3, {5, 10, 20}, 0.1f}, {5, {5, 10, 20}, 1 / 6.f}, {7, {5, 10, 20}, 0.3f}, {25, {5, 10, 20}, 5 / 6.f}, {3, {10}, 0.5f}, {3, {}, 0.5f}};
+        {0, {5, 10, 20}, 0}, {3, {5, 10, 20}, 0.1f}, {5, {5, 10, 20}, 1 / 6.f}, {7, {5, 10, 20}, 0.3f}, {25, {5, 10, 20}, 5 / 6.f},
+        {3, {10}, 0.5f}, {3, {}, 0.5f}};
     for (auto& [kills, levels, place] : cases) EXPECT_NEAR(MilestoneProgress(kills, levels), place, 1e-5f) << kills;
 }
 
@@ -52,7 +53,8 @@ TEST_F(TitanScreen, APrizeIsCollectedOnce) {
 TEST_F(TitanScreen, PrizesOfManyThingsStayInTheirRows) {
     for (auto& [id, prize] : Game.Configs().guildBossRewards)
         prize.Gold = prize.Gems = prize.Honor = prize.Energy = prize.RuneShards = prize.SoulShards = prize.HonorSummons = prize.RareSummons = 1000;
-    for (auto [tab, name] : {std::pair("Tabs/MilestoneRewards", "GuildBossMilestoneRewardLayout"), std::pair("Tabs/GuildRewards", "GuildBossGuildRewardLayout")}) {
+    for (auto [tab, name] : {std::pair("Tabs/MilestoneRewards", "GuildBossMilestoneRewardLayout"),
+                             std::pair("Tabs/GuildRewards", "GuildBossGuildRewardLayout")}) {
         Stage.Tap(tab);
         Stage.Run(1);
         auto &row = Stage.At(name), &things = *row.Search("Items"), &last = things.Child(things.ChildCount() - 1);

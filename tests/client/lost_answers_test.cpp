@@ -95,7 +95,8 @@ TEST(Answers, OfSomebodyElseChangeNothing) {
     visitor.Stage.Run(1);
     auto answer = [&](const PlayerId& id, const char* name) {
         S2C_GetPlayerInfo info;
-        info.Players.push_back(std::make_shared<Pb::Game::PublicPlayerInfo>(Pb::Game::PublicPlayerInfo{.PlayerId = id.StringValue(), .Name = name, .Rank = 7}));
+        info.Players.push_back(std::make_shared<Pb::Game::PublicPlayerInfo>(
+            Pb::Game::PublicPlayerInfo{.PlayerId = id.StringValue(), .Name = name, .Rank = 7}));
         visitor.Messages.OnMessage(info.MessageId, Pb::Write(info));
         visitor.Stage.Run(0.5);
         return visitor.Stage.At("PlayerInfo/Name").Get<Platform::Text>()->GetText();

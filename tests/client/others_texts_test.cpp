@@ -27,7 +27,8 @@ struct StrangeNames : Tour {
             auto& object = *visible->Object;
             auto* text = object.TryGet<Platform::Text>();
             auto isCut = [](auto& run) { return run.Text.ends_with("…"); };
-            if (text && object.Name == "LastOnline" && std::ranges::any_of(text->Block().Runs, isCut)) faults.push_back(object.Path() + " gives way to the name");
+            if (text && object.Name == "LastOnline" && std::ranges::any_of(text->Block().Runs, isCut))
+                faults.push_back(object.Path() + " gives way to the name");
             if (!text || text->GetText().find("Ada") == std::string::npos) continue;
             isThere = true;
             auto shown = Platform::WithoutTags(text->GetText());
@@ -51,7 +52,8 @@ private:
         message.Record = Pb::Write(record);
     }
     void Rename(void* record, const Pb::RecordInfo& info) {
-        static const std::set<std::string_view> people{"GuildFeedEntry", "GuildState", "PublicGuildState", "PublicPlayerInfo", "PvPHistoryPlayer", "PvPPlayerInfo"};
+        static const std::set<std::string_view> people{"GuildFeedEntry", "GuildState", "PublicGuildState", "PublicPlayerInfo",
+                                                       "PvPHistoryPlayer", "PvPPlayerInfo"};
         static const std::set<std::string_view> texts{"Name", "GuildName", "Description", "Message", "PlayerName", "TargetPlayerName"};
         bool isTheirs = people.contains(info.FullName.substr(info.FullName.rfind('.') + 1));
         for (auto& field : info.Fields) {

@@ -28,7 +28,8 @@ TEST(AFinger, NoticesAPriceThatNobodyCanDecline) {
         auto& hub = finger.Client->Hub();
         auto pay = [&hub] { hub.Game.Player().TryConsumeGold(40, {}); };
         if (hub.MetaClient && !hub.NotificationHandler->IsAsking())
-            hub.NotificationHandler->Send(Qor::Engine::NotificationDataId("Default"), {.Variables = {"It costs 40 gold."}, .Calls = {pay}, .AllowCancel = false});
+            hub.NotificationHandler->Send(Qor::Engine::NotificationDataId("Default"),
+                                          {.Variables = {"It costs 40 gold."}, .Calls = {pay}, .AllowCancel = false});
     });
     auto failure = finger.Play(20);
     ASSERT_TRUE(failure);

@@ -30,8 +30,14 @@ struct PlacedRows : testing::Test {
         return object;
     }
     // From the left edge of its parent, or from the top
-    static int Left(const Object& object) { return int(std::lround(object.Parent()->ToLocal(object.ToWorld(object.Rect().Min)).X - object.Parent()->Rect().Min.X)); }
-    static int Down(const Object& object) { return int(std::lround(object.Parent()->Rect().Max().Y - object.Parent()->ToLocal(object.ToWorld(object.Rect().Max())).Y)); }
+    static int Left(const Object& object) {
+        auto& parent = *object.Parent();
+        return int(std::lround(parent.ToLocal(object.ToWorld(object.Rect().Min)).X - parent.Rect().Min.X));
+    }
+    static int Down(const Object& object) {
+        auto& parent = *object.Parent();
+        return int(std::lround(parent.Rect().Max().Y - parent.ToLocal(object.ToWorld(object.Rect().Max())).Y));
+    }
 };
 
 }

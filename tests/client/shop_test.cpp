@@ -42,7 +42,8 @@ struct Shopping : PlayedBattle {
     }
     std::vector<std::string> Names() {                                      // of all cards in the list
         std::vector<std::string> names;
-        for (auto& card : Stage.At("ShopTab").AllInChildren<Qor::Client::ShopItem>(true)) names.push_back(card->Owner().Search("Name")->GetOrAdd<Qor::Platform::Text>().GetText());
+        for (auto& card : Stage.At("ShopTab").AllInChildren<Qor::Client::ShopItem>(true))
+            names.push_back(card->Owner().Search("Name")->GetOrAdd<Qor::Platform::Text>().GetText());
         return names;
     }
 };

@@ -88,7 +88,8 @@ TEST_F(TurnedPages, CodeOpensThem) {
 // --- figures ----------------------------------------------------------------------------------------------------------
 
 struct Figures : Snapping {
-    Object& Root = Make(R"(<snaplist id="Test" w="500" h="600"> <box name="A" w="200" h="300" back="#fff"><Button/></box><box name="B" w="200" h="300" back="#fff"><Button/></box>
+    Object& Root = Make(R"(<snaplist id="Test" w="500" h="600">
+        <box name="A" w="200" h="300" back="#fff"><Button/></box><box name="B" w="200" h="300" back="#fff"><Button/></box>
         <box name="C" w="200" h="300" back="#fff"><Button/></box><box name="D" w="200" h="300" back="#fff"><Button/></box></snaplist>)");
     SnapList& List = *Root.TryGet<SnapList>();
     std::string Told;

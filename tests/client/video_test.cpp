@@ -57,7 +57,8 @@ TEST_F(Videos, AFilmBringsOneMoreHero) {
     Begin();
     ShowResult("dung3");
     Stage.Run(5);
-    EXPECT_TRUE(std::ranges::any_of(Stage.World.Root.Search("MultiRewardCard/HeroCard")->Children(), [](auto& hero) { return hero->Active(); })) << "who it may be";
+    auto possible = Stage.World.Root.Search("MultiRewardCard/HeroCard")->Children();
+    EXPECT_TRUE(std::ranges::any_of(possible, [](auto& hero) { return hero->Active(); })) << "who it may be";
     Hub->NotificationHandler->Send(NotificationDataId("NotEnoughGems"));
     Stage.Run(35);                                                          // the offer waits behind it
     Stage.PressBack();

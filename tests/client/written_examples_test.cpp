@@ -42,7 +42,8 @@ std::vector<std::string> CodeIn(const std::string& page) {                  // i
 
 TEST(WrittenExamples, AreRealCode) {
     std::string code;
-    for (auto* file : {"client/screens/events/portal_key_menu.cpp", "tests/client/portal_keys_test.cpp", "client/battle/party_events.cpp"}) code += ReadFile(file).value();
+    for (auto* file : {"client/screens/events/portal_key_menu.cpp", "tests/client/portal_keys_test.cpp", "client/battle/party_events.cpp"})
+        code += ReadFile(file).value();
     for (auto* page : {"docs/screens.md", "docs/battle.md"})
         for (auto& block : CodeIn(page)) EXPECT_THAT(code, testing::HasSubstr(block));
     EXPECT_THAT(ReadFile("tests/client/written_examples_test.cpp").value(), testing::HasSubstr(CodeIn("docs/platform.md").at(0)));

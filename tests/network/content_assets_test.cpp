@@ -22,8 +22,8 @@ namespace {
 // the length of what follows below.
 const std::string Templates = "<content><box id='Deck/Card'><text text='from the bundle'/></box><box id='Card'/></content>";
 const std::string Picture = Bitmap{1, 1, {255, 0, 0, 255}}.ToPng();
-const std::string Whole = std::string("QORB\0\0\0\x25\0\x09" "cards.xml\0\0\0", 22) + char(Templates.size()) + std::string("\0\x10" "red/CardBack.png\0\0\0", 21) +
-                          char(Picture.size()) + Templates + Picture;
+const std::string Whole = std::string("QORB\0\0\0\x25\0\x09" "cards.xml\0\0\0", 22) + char(Templates.size()) +
+                          std::string("\0\x10" "red/CardBack.png\0\0\0", 21) + char(Picture.size()) + Templates + Picture;
 
 struct ContentAssetsTest : testing::Test, Stage {
     FreshFolder Folder;

@@ -190,7 +190,8 @@ TEST_F(ContentDownloadTest, WithoutABundleToStartWithNobodyWaitsForIt) {
         auto catalogue = nlohmann::json(Downloader.Catalogue);
         if (isNamedTwice) catalogue.push_back(catalogue.at(6));
         else catalogue.erase(6);
-        Script.AuthReply = nlohmann::json{{"msgid", 1}, {"host", "ws://127.0.0.1"}, {"ports", {1}}, {"assets", catalogue}, {"asset_url", Downloader.Address}}.dump();
+        Script.AuthReply = nlohmann::json{{"msgid", 1}, {"host", "ws://127.0.0.1"}, {"ports", {1}}, {"assets", catalogue},
+                                          {"asset_url", Downloader.Address}}.dump();
         ConnectsAgain = false;
         Restarts.clear();
         Content = &*Bundles;

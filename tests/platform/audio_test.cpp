@@ -65,7 +65,8 @@ TEST_F(Sounds, FilesAreFoundAndPlayed) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     auto folder = std::filesystem::path(testing::TempDir()) / "qor-sounds";
     for (auto [name, seconds] :
-         {std::pair("sounds/Card/Draw.wav", 0.25), {"sounds/Tap.wav", 0.5}, {"sounds/Tone/1.wav", 0.1}, {"sounds/Tone/2.wav", 0.1}, {"sounds/Tone/3.wav", 0.1}, {"music/Title/1.wav", 2.0}, {"music/Title/2.wav", 3.0}}) {
+         {std::pair("sounds/Card/Draw.wav", 0.25), {"sounds/Tap.wav", 0.5}, {"sounds/Tone/1.wav", 0.1}, {"sounds/Tone/2.wav", 0.1},
+          {"sounds/Tone/3.wav", 0.1}, {"music/Title/1.wav", 2.0}, {"music/Title/2.wav", 3.0}}) {
         std::filesystem::create_directories((folder / name).parent_path());
         ReplaceFile(folder / name, Wave(seconds));
     }

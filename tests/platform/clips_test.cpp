@@ -31,7 +31,8 @@ struct Clips : testing::Test {
         World.Types.Add<OwnDiary>("OwnDiary").Call("Note", &OwnDiary::Note);
         World.Types.Add<Rolling>("Rolling").Curve("Part", &Rolling::Part);
         World.The<Content>().AddFile("clips.xml", R"(<content><box id="Monster"><OwnDiary/>
-            <clip on="Attack" len="1" part="Body" y="0 20@0.5 0" scale="1 2"><call at="0.25" to="Diary.Note raise"/><call at="0.5" to="Diary.Note strike"/><call to="Diary.Note rest"/></clip>
+            <clip on="Attack" len="1" part="Body" y="0 20@0.5 0" scale="1 2">
+                <call at="0.25" to="Diary.Note raise"/><call at="0.5" to="Diary.Note strike"/><call to="Diary.Note rest"/></clip>
             <clip on="Hurt Pushed" len="0.2" part="Body" y="0 -5"/>
             <clip on="Die" len="0.6" alpha="1 0"><call at="0.3" to="OwnDiary.Note fall"/><call to="Diary.Note dead"/></clip>
             <clip on="Idle" len="0.5" loop="1" part="Body" Rolling.Part="0 1"><call to="Diary.Note round"/></clip>

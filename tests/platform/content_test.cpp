@@ -61,7 +61,8 @@ static Strings NamesBelow(const Object& object) {
 
 TEST_F(ContentFiles, TemplatesBuildOnEachOther) {
     auto& made = Make("Menu/Ask", R"(
-        <use id="Menu/Ask" from="Menu/Tell"><set name="Head" font="30"/><set name="Buttons" gap="7"><text name="Between"/></set><image name="Icon" dock="top"/></use>
+        <use id="Menu/Ask" from="Menu/Tell">
+            <set name="Head" font="30"/><set name="Buttons" gap="7"><text name="Between"/></set><image name="Icon" dock="top"/></use>
         <dialog id="Menu/Tell"><button name="Yes" text="Yes"/><button name="No" style="loud" h="auto"/></dialog>
         <box id="dialog" w="300" h="200"><text name="Head" font="bold 20"/><row name="Buttons" slot="1"/></box>
         <row id="button" h="56" font="bold 21" color="#fff"><Button/></row>

@@ -66,26 +66,31 @@ struct Reference {
     const char *Table, *Column, *Target;
 };
 static const Reference references[] = {
-    {"Heroes", "LeaderSkill", "Skills"}, {"Heroes", "Abilities", "Abilities"}, {"Heroes", "ComboAbilities", "Abilities"}, {"Heroes", "NextForm", "Heroes"},
-    {"Heroes", "PreviousForm", "Heroes"}, {"Heroes", "EvolveCostTrack", "EvolveTracks"}, {"Heroes", "CustomSellTrackId", "HeroCustomSellTracks"},
-    {"Heroes", "CaptureLootId", "HeroCaptureLoots"}, {"Abilities", "ComboHeroes", "Heroes"}, {"Monsters", "CaptureId", "Heroes"},
-    {"Monsters", "Ability", "Abilities"}, {"Monsters", "AchievementIds", "Achievements"}, {"MonsterPools", "MonsterIds", "Monsters"},
-    {"Rooms", "DefinedMonsters", "Monsters"}, {"Rooms", "TutorialSlideId", "TutorialSlides"}, {"Dungeons", "Rooms", "Rooms"}, {"Dungeons", "NextDungeonId", "Dungeons"},
-    {"Dungeons", "RareMonsters", "Monsters"}, {"Dungeons", "ItemDrops", "Items"}, {"Dungeons", "CommonChestId", "Chests"}, {"Dungeons", "RareChestId", "Chests"},
-    {"Dungeons", "EpicChestId", "Chests"}, {"Dungeons", "LegendaryChestId", "Chests"}, {"Dungeons", "OneTimeChestId", "Chests"}, {"Worlds", "AreaIds", "Areas"},
-    {"Areas", "DungeonIds", "Dungeons"}, {"Areas", "NightmareDungeonIds", "Dungeons"}, {"Areas", "HellDungeonIds", "Dungeons"}, {"Mazes", "SectionIds", "Sections"},
-    {"Sections", "DungeonIds", "Dungeons"}, {"Sections", "BossIds", "Monsters"}, {"Events", "DungeonIds", "Dungeons"}, {"PortalEvents", "DungeonIds", "Dungeons"},
-    {"PortalEvents", "KeyId", "PortalKeys"}, {"GuildBossEvents", "DungeonId", "Dungeons"}, {"GuildBossEvents", "MonsterIds", "Monsters"},
-    {"GuildBossEvents", "PersonalRewardTiers", "GuildBossRewards"}, {"GuildBossEvents", "GuildRewardTiers", "GuildBossRewards"}, {"GuildBossEvents", "RewardHeroId", "Heroes"},
-    {"Chests", "CommonPools", "ChestPools"}, {"Chests", "RarePools", "ChestPools"}, {"Chests", "AdPool", "ChestPools"}, {"ChestPools", "Items", "Items"},
-    {"ChestPools", "Heroes", "Heroes"}, {"Summon", "Pools", "SummonPools"}, {"Summon", "FirstPool", "SummonPools"}, {"Summon", "BundlePools", "SummonPools"},
-    {"Summon", "HighlightHeroIds", "Heroes"}, {"SummonPools", "HeroIds", "Heroes"}, {"HeroCraftDatas", "HeroIds", "Heroes"}, {"SuperiorHeroDatas", "Id", "Heroes"},
-    {"Items", "MaterialRequirements", "Items"}, {"Products", "RewardChest", "Chests"}, {"Products", "RewardHeroes", "Heroes"}, {"Products", "NotificationId", "Notifications"},
-    {"Achievements", "PrequisiteIds", "Achievements"}, {"Achievements", "NextAchievementId", "Achievements"}, {"DailyQuestBatches", "QuestIds", "DailyQuests"},
-    {"DailyQuestBatches", "CompleteAllQuest", "DailyQuests"}, {"DailyQuestBatches", "BoostIds", "DailyBoosts"}, {"DailyQuestRewards", "RewardId", "Rewards"},
-    {"DailyBoostRewards", "RewardId", "Rewards"}, {"DailyRewards", "ElementHeroIds", "Heroes"}, {"DailyRewardMonths", "HeroId", "Heroes"},
-    {"PvpLeagues", "CommonChestId", "Chests"}, {"PlayerLevelProgression", "FreeChestId", "Chests"},
-    {"PlayerLevelProgression", "GrandChestId", "Chests"}};
+    {"Heroes", "LeaderSkill", "Skills"}, {"Heroes", "Abilities", "Abilities"}, {"Heroes", "ComboAbilities", "Abilities"},
+    {"Heroes", "NextForm", "Heroes"}, {"Heroes", "PreviousForm", "Heroes"}, {"Heroes", "EvolveCostTrack", "EvolveTracks"},
+    {"Heroes", "CustomSellTrackId", "HeroCustomSellTracks"}, {"Heroes", "CaptureLootId", "HeroCaptureLoots"},
+    {"Abilities", "ComboHeroes", "Heroes"}, {"Monsters", "CaptureId", "Heroes"}, {"Monsters", "Ability", "Abilities"},
+    {"Monsters", "AchievementIds", "Achievements"}, {"MonsterPools", "MonsterIds", "Monsters"}, {"Rooms", "DefinedMonsters", "Monsters"},
+    {"Rooms", "TutorialSlideId", "TutorialSlides"}, {"Dungeons", "Rooms", "Rooms"}, {"Dungeons", "NextDungeonId", "Dungeons"},
+    {"Dungeons", "RareMonsters", "Monsters"}, {"Dungeons", "ItemDrops", "Items"}, {"Dungeons", "CommonChestId", "Chests"},
+    {"Dungeons", "RareChestId", "Chests"}, {"Dungeons", "EpicChestId", "Chests"}, {"Dungeons", "LegendaryChestId", "Chests"},
+    {"Dungeons", "OneTimeChestId", "Chests"}, {"Worlds", "AreaIds", "Areas"}, {"Areas", "DungeonIds", "Dungeons"},
+    {"Areas", "NightmareDungeonIds", "Dungeons"}, {"Areas", "HellDungeonIds", "Dungeons"}, {"Mazes", "SectionIds", "Sections"},
+    {"Sections", "DungeonIds", "Dungeons"}, {"Sections", "BossIds", "Monsters"}, {"Events", "DungeonIds", "Dungeons"},
+    {"PortalEvents", "DungeonIds", "Dungeons"}, {"PortalEvents", "KeyId", "PortalKeys"}, {"GuildBossEvents", "DungeonId", "Dungeons"},
+    {"GuildBossEvents", "MonsterIds", "Monsters"}, {"GuildBossEvents", "PersonalRewardTiers", "GuildBossRewards"},
+    {"GuildBossEvents", "GuildRewardTiers", "GuildBossRewards"}, {"GuildBossEvents", "RewardHeroId", "Heroes"},
+    {"Chests", "CommonPools", "ChestPools"}, {"Chests", "RarePools", "ChestPools"}, {"Chests", "AdPool", "ChestPools"},
+    {"ChestPools", "Items", "Items"}, {"ChestPools", "Heroes", "Heroes"}, {"Summon", "Pools", "SummonPools"},
+    {"Summon", "FirstPool", "SummonPools"}, {"Summon", "BundlePools", "SummonPools"}, {"Summon", "HighlightHeroIds", "Heroes"},
+    {"SummonPools", "HeroIds", "Heroes"}, {"HeroCraftDatas", "HeroIds", "Heroes"}, {"SuperiorHeroDatas", "Id", "Heroes"},
+    {"Items", "MaterialRequirements", "Items"}, {"Products", "RewardChest", "Chests"}, {"Products", "RewardHeroes", "Heroes"},
+    {"Products", "NotificationId", "Notifications"}, {"Achievements", "PrequisiteIds", "Achievements"},
+    {"Achievements", "NextAchievementId", "Achievements"}, {"DailyQuestBatches", "QuestIds", "DailyQuests"},
+    {"DailyQuestBatches", "CompleteAllQuest", "DailyQuests"}, {"DailyQuestBatches", "BoostIds", "DailyBoosts"},
+    {"DailyQuestRewards", "RewardId", "Rewards"}, {"DailyBoostRewards", "RewardId", "Rewards"},
+    {"DailyRewards", "ElementHeroIds", "Heroes"}, {"DailyRewardMonths", "HeroId", "Heroes"}, {"PvpLeagues", "CommonChestId", "Chests"},
+    {"PlayerLevelProgression", "FreeChestId", "Chests"}, {"PlayerLevelProgression", "GrandChestId", "Chests"}};
 
 TEST(GameData, EveryReferenceLeadsToARow) {
     auto game = Pb::Read<Pb::Config::GameConfig>(Sandbox::GameConfigBytes());
@@ -169,9 +174,11 @@ TEST(GameData, WhateverIsAskedForIsGivenSomewhere) {
     auto areInChests = [&](int32_t ChestPoolData::*chance, auto list, const auto& what) {
         return std::ranges::any_of(conf.chestPools, [&](auto& pool) { return pool.second.*chance > 0 && std::ranges::count(pool.second.*list, what) > 0; });
     };
-    for (auto& [id, item] : conf.items) gives(inventory.CanCraftItem(id) || areInChests(&ChestPoolData::ItemChance, &ChestPoolData::Items, id), id.StringValue());
+    for (auto& [id, item] : conf.items)
+        gives(inventory.CanCraftItem(id) || areInChests(&ChestPoolData::ItemChance, &ChestPoolData::Items, id), id.StringValue());
     for (auto& [type, scroll] : conf.scrolls)
-        gives(inventory.CanCraftScroll(type) || areInChests(&ChestPoolData::ScrollChance, &ChestPoolData::ScrollTypeRange, int32_t(type)), Format("{0} scrolls", type));
+        gives(inventory.CanCraftScroll(type) || areInChests(&ChestPoolData::ScrollChance, &ChestPoolData::ScrollTypeRange, int32_t(type)),
+              Format("{0} scrolls", type));
     for (auto& [id, portal] : conf.portalEvents) gives(conf.portalKeys.At(portal.KeyId).Time > 0, portal.KeyId.StringValue());
 
     std::set<HeroDataId> asked;
@@ -219,7 +226,8 @@ TEST(GameData, PointsAndFeatsHaveABeginning) {
     for (auto& feat : Pb::Read<Pb::Game::PlayerState>(Sandbox::PlayerBytes("new")).Achievements) begun.insert(feat->AchievementId);
     TestGame game;
     for (auto& [id, feat] : game.Config().achievements)
-        if (feat.Type == AchievementType::Persistent && feat.PrequisiteIds.empty()) EXPECT_TRUE(begun.contains(id.StringValue())) << "Nobody begins " << id.StringValue();
+        if (feat.Type == AchievementType::Persistent && feat.PrequisiteIds.empty())
+            EXPECT_TRUE(begun.contains(id.StringValue())) << "Nobody begins " << id.StringValue();
 }
 
 // Whoever pays with his keys is told of one end: the time or the runs.
@@ -313,7 +321,8 @@ TEST(GameData, AnAwakeningTakesWhoHasItsStars) {
 TEST(GameData, MonstersHaveADefenceToPierce) {
     EnteredBattle entered({"FireGolem6", "FireGolem6"});
     auto wound = [&](size_t monster, int32_t penetration) {
-        return entered.Battle.GetMonster(entered.Battle.AllMonsters().at(monster))->ReceiveBlow({.Strength = 500, .ArmorPenetration = penetration})->BaseDamage;
+        auto struck = entered.Battle.GetMonster(entered.Battle.AllMonsters().at(monster));
+        return struck->ReceiveBlow({.Strength = 500, .ArmorPenetration = penetration})->BaseDamage;
     };
     EXPECT_LT(wound(0, 0), wound(1, 50));
 }
@@ -345,9 +354,10 @@ TEST(GameData, WhatIsShownHasAText) {
     auto game = Pb::Read<Pb::Config::GameConfig>(Sandbox::GameConfigBytes());
     std::set<std::string> keys;
     for (auto& row : Pb::Read<Pb::Config::L10N>(Sandbox::TextsBytes()).Data) EXPECT_TRUE(keys.insert(row->Key).second) << row->Key.Get();
-    for (auto [table, key] : {std::pair("Heroes", "hero.{0}.name"), {"Monsters", "monster.{0}.name"}, {"Dungeons", "dungeon.{0}.name"}, {"Areas", "area.{0}.name"},
-                              {"Abilities", "ability.{0}.desc"}, {"Skills", "skill.{0}.desc"}, {"Items", "item.{0}.name"}, {"Chests", "chest.{0}.title"},
-                              {"Achievements", "achievement.{0}.desc"}, {"DailyQuests", "dailyquest.{0}.desc"}, {"Products", "product.{0}.name"},
+    for (auto [table, key] : {std::pair("Heroes", "hero.{0}.name"), {"Monsters", "monster.{0}.name"}, {"Dungeons", "dungeon.{0}.name"},
+                              {"Areas", "area.{0}.name"}, {"Abilities", "ability.{0}.desc"}, {"Skills", "skill.{0}.desc"},
+                              {"Items", "item.{0}.name"}, {"Chests", "chest.{0}.title"}, {"Achievements", "achievement.{0}.desc"},
+                              {"DailyQuests", "dailyquest.{0}.desc"}, {"Products", "product.{0}.name"},
                               {"Notifications", "notification.{0}.title"}, {"Notifications", "notification.{0}.desc"}})
         for (auto& id : Column(game, table, "Id")) {
             std::string wanted = Format(key, id);
@@ -367,5 +377,6 @@ TEST(GameData, TranslationsLeaveAPlaceForEachValue) {
     for (auto& row : Pb::Read<Pb::Config::L10N>(Sandbox::TextsBytes()).Data) english[row->Key] = row->Value;
     for (auto& [locale, texts] : Sandbox::Translations())
         for (auto& row : Pb::Read<Pb::Config::L10N>(texts).Data)
-            if (auto own = english.find(row->Key); own != english.end()) EXPECT_EQ(placesIn(row->Value), placesIn(own->second)) << locale << " " << row->Value.Get();
+            if (auto own = english.find(row->Key); own != english.end())
+                EXPECT_EQ(placesIn(row->Value), placesIn(own->second)) << locale << " " << row->Value.Get();
 }

@@ -453,7 +453,8 @@ TEST_F(ChampionRun, TheFortHoldsAgainstTheWeak) {
     }
     EXPECT_EQ(Neighbours.Defences.size(), 9u);
     for (auto& raid : Neighbours.Defences)
-        if (levels(raid->Attacker) * 3 < levels(raid->Defender) * 2) EXPECT_EQ(raid->winner, Pb::Game::PvPHistory::Winner::Defender) << raid->Attacker->Name.Get();
+        if (levels(raid->Attacker) * 3 < levels(raid->Defender) * 2)
+            EXPECT_EQ(raid->winner, Pb::Game::PvPHistory::Winner::Defender) << raid->Attacker->Name.Get();
 }
 
 // What ends on Monday comes again, also to somebody who never closes the game.

@@ -73,7 +73,8 @@ struct Glance {
     std::vector<std::string> Unnamed(const Qor::Pb::Game::PlayerState& later) const {
         std::vector<std::string> unnamed;
         for (auto& [what, amount] : Had.LostIn(Belongings(later)))
-            if (what != "chests" && !(what == "loot tickets" && amount == 1) && !Numbers.contains(amount) && !(amount >= 100'000 && Numbers.contains(amount / 1000)))
+            if (what != "chests" && !(what == "loot tickets" && amount == 1) && !Numbers.contains(amount) &&
+                !(amount >= 100'000 && Numbers.contains(amount / 1000)))
                 unnamed.push_back(Qor::Format("{0} {1} are gone, and nothing said so", amount, what));
         return unnamed;
     }

@@ -55,7 +55,8 @@ void HeadlessClient::Stop(const std::string& why) {
     stopped = true;
 }
 
-void HeadlessClient::SendReconnectNotification(const std::string&, const std::string& description, const std::string&, std::function<void()>) { Stop(description); }
+void HeadlessClient::SendReconnectNotification(const std::string&, const std::string& description, const std::string&,
+                                               std::function<void()>) { Stop(description); }
 void HeadlessClient::SendStopNotification(const std::string&, const std::string& description, const std::string&, std::function<void()>) { Stop(description); }
 void HeadlessClient::SendPermissionNotification(const std::string&, const std::string&, const std::string&, const std::string&, std::function<void()> onYes,
                                                 std::function<void()>) { onYes(); }

@@ -222,7 +222,8 @@ private:
         Input().Release(at);
     }
     void Write() {
-        static constexpr const char* texts[]{"Mira", "12", "{0} of {1", "<b><color=red>", "  ", "Grüße, 你好 🙂", "%s%n'; --", "wwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwww"};
+        static constexpr const char* texts[]{"Mira", "12", "{0} of {1", "<b><color=red>", "  ", "Grüße, 你好 🙂",
+                                            "%s%n'; --", "wwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwwww"};
         Frame();
         Input().Type(texts[random() % std::size(texts)]);
         Input().PressKey(Qor::Platform::Key::Enter);

@@ -87,9 +87,11 @@ static const std::vector<TourStop>& AllStops() {
         // What changes something comes last.
         {"champion", "MainMenu-Leader", {"Navigation/Heroes", "Parties/Party2", "Navigation/Main"}},
         {"champion", "HeroCollection-Party", {"Navigation/Heroes", "MainMenuNavigation/MainContent/PartyEditButton"}},
-        {"champion", "RuneUpgrade", {"TinkererButton", "Tinkerer/TabManager/Runes", "RunesTab/InventoryButton", "RunesInventory/InventoryList/Rune", "RuneCard/UpgradeButton"}},
+        {"champion", "RuneUpgrade", {"TinkererButton", "Tinkerer/TabManager/Runes", "RunesTab/InventoryButton", "RunesInventory/InventoryList/Rune",
+                                     "RuneCard/UpgradeButton"}},
         {"champion", "ChestOpening", {"TimerChestSlot01"}},
-        {"champion", "ChestOpening-Summary", {"FreeChestArea", "?ChestOpening/Background", "?ChestOpening/Background", "?ChestOpening/Background", "?ChestOpening/Background", "?ChestOpening/Background", "?ChestOpening/Background"}},
+        {"champion", "ChestOpening-Summary", {"FreeChestArea", "?ChestOpening/Background", "?ChestOpening/Background", "?ChestOpening/Background",
+                                              "?ChestOpening/Background", "?ChestOpening/Background", "?ChestOpening/Background"}},
         {"champion", "HeroSummon", {"Navigation/Shop", "TabManager/Summon", "SummonHonorFreeButton"}},
         {"champion", "HeroFusion", OfHero({"HeroInfo/TabManager/Info", "HeroInfo/LevelUpButton"})},
         {"champion", "AwakenResult", {"@h15", "HeroInfo/TabManager/Skills", "SkillSlots/Slot01", "AwakenPanel/AwakenSkillButton",
@@ -115,7 +117,8 @@ static const std::vector<TourStop>& AllStops() {
         {"new", "Battle-First", {"ProceedButton", "ProceedButton", "ProceedButton", "ProceedButton", "*3"}},
         {"new", "InitialHeroSelection", {"*"}},
         {"new", "HeroCollection-First", {"InitialHeroSelection/OKButton"}},
-        {"new", "PlayerCreation", {"Buttons/PartyEditButton", "+2 MainMenuNavigation/HeroList", "ReadyBar/PartyReadyButton", "MainMenuNavigation/QuestButton", "*", "LevelUp/OkButton", "DungeonReward/HomeButton"}},
+        {"new", "PlayerCreation", {"Buttons/PartyEditButton", "+2 MainMenuNavigation/HeroList", "ReadyBar/PartyReadyButton",
+                                   "MainMenuNavigation/QuestButton", "*", "LevelUp/OkButton", "DungeonReward/HomeButton"}},
     };
     return stops;
 }

@@ -163,7 +163,8 @@ private:
     }
     Qor::Client::MetaClient& Meta() const { return *Hub->MetaClient; }
     const char* WayOn() const {                                             // where the back key does not lead on
-        for (auto* name : {"Notifications/OkButton", "Summary/ClaimButton", "ChestOpening/Background", "HeroSummon/BackButton", "SummonCard", "DungeonReward/HomeButton"})
+        for (auto* name : {"Notifications/OkButton", "Summary/ClaimButton", "ChestOpening/Background", "HeroSummon/BackButton", "SummonCard",
+                           "DungeonReward/HomeButton"})
             if (eyes.CanTap(name)) return name;
         return nullptr;
     }

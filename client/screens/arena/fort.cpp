@@ -36,10 +36,12 @@ using namespace Platform;
 
 struct Fort::Parts : ViewOf<Fort::Parts> {
     static inline const Strings Of{"Screens/Fort"};
-    Link<Button> ScreenBackground{*this, "ScreenBackground"}, Upgrade{*this, "UpgradeButton"}, Edit{*this, "PartyEditButton"}, Ready{*this, "PartyReadyButton"};
+    Link<Button> ScreenBackground{*this, "ScreenBackground"}, Upgrade{*this, "UpgradeButton"}, Edit{*this, "PartyEditButton"},
+        Ready{*this, "PartyReadyButton"};
     Link<Text> Level{*this, "CurrentLevel"}, MaxLevel{*this, "MaxLevel"}, Buff{*this, "CurrentBuff"}, NextBuff{*this, "NextLevelBuff"},
-        RankRequirement{*this, "RankRequirement"}, Cost{*this, "UpgradeCost"}, HeroCount{*this, "HeroCount"}, Power{*this, "PartyPower"}, Size{*this, "PartySize"},
-        Health{*this, "HP"}, Defence{*this, "Def"}, Recovery{*this, "Rec"}, SkillTitle{*this, "LeaderSkill/Title"}, SkillDescription{*this, "LeaderSkill/Description"};
+        RankRequirement{*this, "RankRequirement"}, Cost{*this, "UpgradeCost"}, HeroCount{*this, "HeroCount"}, Power{*this, "PartyPower"},
+        Size{*this, "PartySize"}, Health{*this, "HP"}, Defence{*this, "Def"}, Recovery{*this, "Rec"},
+        SkillTitle{*this, "LeaderSkill/Title"}, SkillDescription{*this, "LeaderSkill/Description"};
     Link<Image> SkillIcon{*this, "LeaderSkill/Icon"};
     Link<Object> UpgradePanel{*this, "UpgradePanel"}, Slots{*this, "PartySlots"}, Attack{*this, "AttackPower"};
     Link<HeroCollectionList> Heroes{*this, "HeroList"};
@@ -220,7 +222,8 @@ void Fort::ShowStats() {
 
 void Fort::InitPvPHeroCollection() {
     isStale = !screen->IsActive();
-    if (!isStale) parts->Heroes->Init({.GetHeroes = [this] { return player.HeroCollection().CollectedHeroes(); }, .Callbacks = ListCards(), .AddEmpties = true});
+    if (!isStale) parts->Heroes->Init({.GetHeroes = [this] { return player.HeroCollection().CollectedHeroes(); },
+                                       .Callbacks = ListCards(), .AddEmpties = true});
 }
 
 std::shared_ptr<HeroLayoutCallbacks> Fort::ListCards() const {

@@ -105,7 +105,8 @@ bool PvPMenu::ExplainLock(Object& button) {
 int32_t PvPMenu::CountNewDefences() const {
     auto& pvp = *metagame.PvPEngine;
     if (!pvp.PvPUnlocked() || !pvp.PvPBattleHistoryValid()) return 0;
-    return int32_t(std::ranges::count_if(pvp.PvPBattleDefences(), [seen = player.PvPHistoryLastViewed()](auto& raid) { return seen <= 0 || seen < TimeOf(raid->EndTime); }));
+    auto isNew = [seen = player.PvPHistoryLastViewed()](auto& raid) { return seen <= 0 || seen < TimeOf(raid->EndTime); };
+    return int32_t(std::ranges::count_if(pvp.PvPBattleDefences(), isNew));
 }
 
 int32_t PvPMenu::CountSeasonRewards() const { return metagame.PvPEngine->PvPUnlocked() && meta.PvPSeason->HasRewards(); }

@@ -59,14 +59,15 @@ struct PvPResult::Parts : ViewOf<PvPResult::Parts> {
         TrophyChange{*this, "PvPTrophyChange"}, EnemyResults{*this, "PvPEnemyResults"}, OpponentParty{*this, "PvPOpponentParty"}, Records{*this, "PvPRecords"},
         SeasonBest{*this, "PvPSeasonBest"}, AllTimeBest{*this, "PvPAllTimeBest"}, RecordsKept{*this, "PvPRecordsKept"},
         SeasonKept{*this, "SeasonKept"}, AllTimeKept{*this, "AllTimeKept"}, ChestText{*this, "PvPChest/ChestText"}, Hurry{*this, "PvPSkipRewards"};
-    Link<Text> Result{*this, "PvPTrophyResult"}, PlayerName{*this, "PvPPlayerName"}, PlayerGuild{*this, "PvPPlayerGuild"}, OpponentName{*this, "PvPOpponentName"},
-        OpponentGuild{*this, "PvPOpponentGuild"}, ChangeAmount{*this, "PvPTrophyChangeAmount"}, Experience{*this, "PvPExperience"}, Rank{*this, "PvPRank"};
+    Link<Text> Result{*this, "PvPTrophyResult"}, PlayerName{*this, "PvPPlayerName"}, PlayerGuild{*this, "PvPPlayerGuild"},
+        OpponentName{*this, "PvPOpponentName"}, OpponentGuild{*this, "PvPOpponentGuild"}, ChangeAmount{*this, "PvPTrophyChangeAmount"},
+        Experience{*this, "PvPExperience"}, Rank{*this, "PvPRank"};
     Link<RollingNumber> Points{*this, "PvPPointTotal"}, Damage{*this, "PvPDamageDone"}, Bonus{*this, "PvPPointBonusAmount"},
         ExperienceRequired{*this, "PvPExperienceRequired"};
     Link<ProgressBar> ExperienceMeter{*this, "PvPExperienceMeter"};
     Link<Image> Chest{*this, "PvPChest/Chest"};
-    Cue Won{*this, "ShowWinnerWin"}, Lost{*this, "ShowWinnerLoss"}, SkipShow{*this, "SkipShow"}, SkipToWin{*this, "SkipToWin"}, SkipToLose{*this, "SkipToLose"},
-        TrophiesWon{*this, "Win"}, TrophiesLost{*this, "Loss"};
+    Cue Won{*this, "ShowWinnerWin"}, Lost{*this, "ShowWinnerLoss"}, SkipShow{*this, "SkipShow"}, SkipToWin{*this, "SkipToWin"},
+        SkipToLose{*this, "SkipToLose"}, TrophiesWon{*this, "Win"}, TrophiesLost{*this, "Loss"};
     LeagueBar League;
     std::array<Rival, MostRivals> Rivals;
     Best Season, AllTime, LostSeason, LostAllTime;                          // the last two stand where a defeat ends

@@ -27,8 +27,8 @@ PvPShop::PvPShop(MetaClient& client) : PointShop(client, "PvPShopTab", "GoldMeda
     Section pieces{Kind::Pieces, "shop.banner.heropieces", "PvPShopData has more HeroPieces than HeroPiecePrices! Please fix!", {}, shop.HeroPiecePrices,
                    [&rules](int32_t place) { return rules.TryBuyPvPShopHeroPieces(place); }};
     for (auto& piece : shop.HeroPieces) pieces.Goods.emplace_back(PiecesGood(*piece));
-    Section summons{Kind::Summon, "shop.banner.elementsummon", "PvPShopData has more ElementSummons than ElementSummonPrices! Please fix!", {}, shop.ElementSummonPrices,
-                   [&rules](int32_t place) { return rules.TryBuyPvPShopElementSummon(place); }};
+    Section summons{Kind::Summon, "shop.banner.elementsummon", "PvPShopData has more ElementSummons than ElementSummonPrices! Please fix!", {},
+                    shop.ElementSummonPrices, [&rules](int32_t place) { return rules.TryBuyPvPShopElementSummon(place); }};
     for (auto element : shop.ElementSummons) summons.Goods.emplace_back(SummonGood(element));
     Section items{Kind::Item, "shop.banner.items", "PvPShopData has more ItemDataIds than ItemPrices! Please fix!", {}, shop.ItemPrices,
                    [&rules](int32_t place) { return rules.TryBuyPvPShopItem(place); }};

@@ -39,9 +39,11 @@ public:
         for (auto& [type, count] : chest.RuneShards)
             if (type == RuneShardType::Soul) Add(Tier(count, globals.SoulShardRarityLimits), Text("chest.itemtitle.soulshards"), Times(count), "SoulShard");
         for (auto& [type, element] : chest.Scrolls)
-            Add(int32_t(ScrollRarity(type)), Format(Text("word.scroll"), Text(Format("scrolls.{0}", type))), Times(1), Format("Scroll_{0}_{1}", type, element));
+            Add(int32_t(ScrollRarity(type)), Format(Text("word.scroll"), Text(Format("scrolls.{0}", type))), Times(1),
+                Format("Scroll_{0}_{1}", type, element));
         for (auto& [essence, count] : chest.Essences)
-            Add(Tier(count, globals.RuneEssenceRarityLimits), Format(Text("runeessence.name"), Text(Format("runeessences.{0}", essence))), Times(count), "WhiteEssence")
+            Add(Tier(count, globals.RuneEssenceRarityLimits), Format(Text("runeessence.name"), Text(Format("runeessences.{0}", essence))),
+                Times(count), "WhiteEssence")
                 .Picture.Color = EssenceToColor(essence);
         AddSummons();
         for (auto& piece : chest.HeroPieces) AddPiece(piece);

@@ -124,7 +124,8 @@ private:
 
         auto& rules = *metagame.RewardEngine;
         auto element = elements.front();
-        for (auto [rarity, count] : {std::pair(Rarity::Rare, reward.Star3ExpMaterials), {Rarity::Epic, reward.Star4ExpMaterials}, {Rarity::Legendary, reward.Star5ExpMaterials}})
+        for (auto [rarity, count] : {std::pair(Rarity::Rare, reward.Star3ExpMaterials), {Rarity::Epic, reward.Star4ExpMaterials},
+                                     {Rarity::Legendary, reward.Star5ExpMaterials}})
             AddMaterial(rules.GetExpMaterialId(rarity, element), count);
         for (auto [rarity, count] : {std::pair(Rarity::Epic, reward.Star4EvolveMaterials), {Rarity::Legendary, reward.Star5EvolveMaterials}})
             AddMaterial(rules.GetEvolveMaterialId(rarity, element), count);

@@ -230,9 +230,10 @@ void DailyQuestsClient::RefreshMainReward() {
     parts->CompletedBar->Owner().SetActive(isDone);
     parts->CompletedBar->SetInstant(1, 1, 0);
     parts->ClaimedOverlay->SetActive(stage == DailyQuestStage::Claimed);
-    if (state.Reward) meta.Rewards->RefreshRewardItems(*parts->Items, *state.Reward, {.Id = Format("MainQuestRewards-{0}", batch.CompleteAllQuest),
-                                                                                       .RefreshType = RewardItemRefreshType::Instantiate, .PrioritizeHeroes = true,
-                                                                                       .InTwoLines = true});
+    if (state.Reward)
+        meta.Rewards->RefreshRewardItems(*parts->Items, *state.Reward,
+                                         {.Id = Format("MainQuestRewards-{0}", batch.CompleteAllQuest),
+                                          .RefreshType = RewardItemRefreshType::Instantiate, .PrioritizeHeroes = true, .InTwoLines = true});
 }
 
 void DailyQuestsClient::Fill(Page& page, std::vector<Task> tasks) {
@@ -277,7 +278,9 @@ void DailyQuestsClient::ShowChosen(Page& page) {
     auto* data = quest ? conf.dailyQuests.Find(*quest) : nullptr;
     page.NotSelected->SetActive(!page.Chosen);
     page.Rewards->SetActive(state.Reward && meta.Rewards->ItemsOf(*state.Reward).size() > 1);         // else its row names it
-    if (state.Reward) meta.Rewards->RefreshRewardItems(*page.Rewards, *state.Reward, {.RefreshType = RewardItemRefreshType::Instantiate, .PrioritizeHeroes = true, .RewardPrefab = "Menu/RewardAmount"});
+    if (state.Reward)
+        meta.Rewards->RefreshRewardItems(*page.Rewards, *state.Reward, {.RefreshType = RewardItemRefreshType::Instantiate,
+                                                                        .PrioritizeHeroes = true, .RewardPrefab = "Menu/RewardAmount"});
     page.Claim->Owner().SetActive(state.CanClaim);
     page.Go->Owner().SetActive(!state.CanClaim && data && (data->TaskType == DailyTaskType::CompleteAll || !data->DeepLink.empty()));
 }

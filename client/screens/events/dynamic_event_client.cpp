@@ -76,7 +76,8 @@ struct DynamicEventClient::Parts : ViewOf<DynamicEventClient::Parts> {
         OfferPanel{*this, "OfferPanel"}, OfferList{*this, "OfferList"}, QuestPanel{*this, "QuestPanel"}, ShopList{*this, "ShopList"},
         NoEvents{*this, "NoEvents"};
     Link<WexlScrollRect> ShopScroll{*this, "ShopScroll"};
-    Link<Text> EventTitle{*this, "EventTitle"}, EventDescription{*this, "EventDescription"}, EventTimer{*this, "EventTimer"}, Balance{*this, "ProgressionText"};
+    Link<Text> EventTitle{*this, "EventTitle"}, EventDescription{*this, "EventDescription"}, EventTimer{*this, "EventTimer"},
+        Balance{*this, "ProgressionText"};
     Link<Image> EventImage{*this, "EventImage"}, BalanceIcon{*this, "Progression/Icon"};
     Link<Object> EventPlaceholder{*this, "EventImagePlaceholder"};
     Rows<std::string, Row> Events;
@@ -290,7 +291,10 @@ void DynamicEventClient::ShowQuest(const DynamicEventData& event, const std::str
     row.Crown->SetActive(isBonus);
     row.All->Alpha = progress >= cost ? 0.6f : 1;
     auto& voucher = isBonus ? event.BonusQuest : quest->Reward;
-    if (voucher) meta.Rewards->RefreshRewardItems(*row.Rewards, VoucherRewardData(*voucher, conf), {.Id = "DynamicEventQuestRewards-" + id, .PrioritizeHeroes = true, .RewardPrefab = "DynamicEventRewardPrefab"});
+    if (voucher)
+        meta.Rewards->RefreshRewardItems(*row.Rewards, VoucherRewardData(*voucher, conf),
+                                         {.Id = "DynamicEventQuestRewards-" + id, .PrioritizeHeroes = true,
+                                          .RewardPrefab = "DynamicEventRewardPrefab"});
 }
 
 // --- its goods ---
@@ -345,7 +349,8 @@ void DynamicEventClient::ExplainItem(const RewardItem& item, Object& card) {
 void DynamicEventClient::AskToBuy(const DynamicEventData& event, const DynamicEventShopItemData& item, Ref<Object> card) {
     NotificationDataId question(event.Type == DynamicEventType::GemShop ? "DynamicEvent.GemShop.Confirmation" : "DynamicEvent.Shop.Confirmation");
     auto buy = [this, id = event.Id, item = item.Id, card] { Buy(id, item, card); };
-    auto dialog = hub.NotificationHandler->Send(question, {.Variables = {item.Name, item.Cost}, .Calls = {buy}, .Texts = {{"YesButton", Format("{0}", item.Cost)}}});
+    auto dialog = hub.NotificationHandler->Send(question, {.Variables = {item.Name, item.Cost}, .Calls = {buy},
+                                                           .Texts = {{"YesButton", Format("{0}", item.Cost)}}});
     if (!dialog) return;
     if (auto icon = dialog->Owner().Search("CurrencyIcon")) icon->GetOrAdd<Image>().Sprite = CurrencyOf(event);
     auto body = item.Reward ? dialog->Owner().Search("Rewards") : nullptr;

@@ -219,7 +219,8 @@ bool EventClient::ShowTime(Row& row) const {
     int64_t left = 0;
     bool isLocked = false, hasTime = true, showSeconds = true;
     if (row.Portal.IsEmpty()) {
-        auto range = row.GuildBoss.IsEmpty() ? metagame.EventEngine->GetEventRange(row.Event) : metagame.GuildBossEngine->GetGuildBossEventRange(row.GuildBoss);
+        auto range = row.GuildBoss.IsEmpty() ? metagame.EventEngine->GetEventRange(row.Event)
+                                             : metagame.GuildBossEngine->GetGuildBossEventRange(row.GuildBoss);
         if (!range.IsWithinRange(game.Clock.Time())) return false;
         left = (range.End - game.Clock.Time()) / 1000;
     } else {

@@ -236,7 +236,8 @@ void Awakening::OpenSacrifices() {
     auto getHeroes = [this] {
         auto heroes = player.HeroCollection().CollectedHeroes();
         std::erase_if(heroes, [&](auto& id) {
-            return slot < 0 || id == hero || !metagame.AwakenEngine->IsHeroValidAwakenSacrifice(hero, slot, id, {.Rarity = true, .Rank = true, .Status = true});
+            return slot < 0 || id == hero ||
+                   !metagame.AwakenEngine->IsHeroValidAwakenSacrifice(hero, slot, id, {.Rarity = true, .Rank = true, .Status = true});
         });
         return heroes;
     };

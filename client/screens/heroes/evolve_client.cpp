@@ -56,7 +56,9 @@ struct EvolveClient::Parts : ViewOf<EvolveClient::Parts> {
 EvolveClient::EvolveClient(MetaClient& client)
     : ClientBase(client, ScreenType::HeroInfo), parts(Bound<Parts>()),
       sacrifices(std::make_unique<SacrificePanel>(meta, *parts->Panel, *parts->MaterialSlots, SacrificeUse::Evolution,
-                                                  [this](auto& other, auto& material, bool inUseIsValid) { return MayGo(other, material.Type, inUseIsValid); })),
+                                                  [this](auto& other, auto& material, bool inUseIsValid) {
+                                                      return MayGo(other, material.Type, inUseIsValid);
+                                                  })),
       result(meta) {
     OnTap(*parts->EvolveButton, [this] { TryEvolve(); });
     sacrifices->Changed.Add(*this, [this] { ShowReason(); });

@@ -34,15 +34,17 @@ constexpr float hurriedScale = 5, secondsBetweenFlights = 2, secondsOfCircle = 2
 struct FusionResult::Parts : ViewOf<FusionResult::Parts> {
     static inline const Strings Of{"Screens/HeroFusionResult"};
     struct Growth {
-        Growth(View& view, const std::string& name) : Row(view, name), Old(view, name + "/OldValue"), New(view, name + "/NewValue"), Arrow(view, name + "/Arrow") {}
+        Growth(View& view, const std::string& name) : Row(view, name), Old(view, name + "/OldValue"), New(view, name + "/NewValue"),
+                                                      Arrow(view, name + "/Arrow") {}
         Link<Animator> Row;
         Link<Text> Old, New;
         Link<Object> Arrow;
     };
     Link<EventProxy> Touches{*this, ""};
     Link<Animator> Clips{*this, ""}, Circle{*this, "MagicCircle"}, Target{*this, "Target"};
-    Link<Object> CircleStage{*this, "CircleStage"}, CircleBackground{*this, "CircleStage/Background"}, Sacrifices{*this, "Sacrifices"}, Background{*this, "Background"},
-        Stars{*this, "HeroStars"}, BottomPanel{*this, "BottomPanel"}, Multiplier{*this, "ExperienceMultiplier"};
+    Link<Object> CircleStage{*this, "CircleStage"}, CircleBackground{*this, "CircleStage/Background"}, Sacrifices{*this, "Sacrifices"},
+        Background{*this, "Background"}, Stars{*this, "HeroStars"}, BottomPanel{*this, "BottomPanel"},
+        Multiplier{*this, "ExperienceMultiplier"};
     Link<VisibilityGroup> CircleLight{*this, "CircleLight"};
     Link<Text> Counter{*this, "GainedExperience"}, MultiplierText{*this, "Multiplier"}, Name{*this, "HeroName"}, Description{*this, "HeroDescription"},
         Level{*this, "Level"}, LevelUpText{*this, "LevelUpText"}, Required{*this, "ExperienceRequired"}, Gain{*this, "LevelGain"};
@@ -228,7 +230,8 @@ Routine FusionResult::WaitOrSkip(float seconds) {
 Routine FusionResult::PlayLevels() {
     auto& hero = metagame.HeroEngine->GetHero(fusion.HeroId);
     auto& audio = world.The<Audio>();
-    int32_t highest = hero.GetMaxLevel(), first = hero.Level - fusion.LevelsGained, seen = first, start = fusion.InitialExperience, rest = fusion.ExperienceGained;
+    int32_t highest = hero.GetMaxLevel(), first = hero.Level - fusion.LevelsGained, seen = first;
+    int32_t start = fusion.InitialExperience, rest = fusion.ExperienceGained;
     float pitch = 1;
     constexpr float halfTone = 0.059464f;
     float pause = fusion.ResultsOnly ? 1.25f : 0.5f;
@@ -272,7 +275,8 @@ Routine FusionResult::Fill(int32_t from, int32_t to, int32_t required) {
 void FusionResult::ShowExperience(int32_t experience, int32_t required) {
     bool isHighest = required <= 0;
     parts->Meter->SetInstant(float(experience), float(std::max(required, 1)), 0);
-    parts->Required->SetText(isHighest ? Format("<color=#ffff00ff>{0}</color>", Str::ToTitleCase(Localized("fuse.maxlevel"))) : Format("{0}/{1}", experience, required));
+    parts->Required->SetText(isHighest ? Format("<color=#ffff00ff>{0}</color>", Str::ToTitleCase(Localized("fuse.maxlevel")))
+                                       : Format("{0}/{1}", experience, required));
 }
 
 void FusionResult::ShowLevel(int32_t level) {

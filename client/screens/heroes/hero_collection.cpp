@@ -53,7 +53,8 @@ struct HeroCollection::Parts : ViewOf<HeroCollection::Parts> {
     Link<Object> SellInfo{*this, "SellInfo"}, SellHint{*this, "SellHint"}, SellTooMany{*this, "SellTooMany"}, Gain{*this, "Gain"},
         Navigation{*this, "Navigation"}, ReadyBar{*this, "ReadyBar"}, PartyPanel{*this, "PartyPanel"};
     Link<Text> HeroCount{*this, "HeroCount"}, SellHeroCount{*this, "SellHeroCount"}, SellGain{*this, "SellGain"}, SellText{*this, "ConfirmSellButton/Text"};
-    Link<Button> SellButton{*this, "SellButton"}, ConfirmSellButton{*this, "ConfirmSellButton"}, CancelSellButton{*this, "CancelSellButton"}, PartyEditButton{*this, "PartyEditButton"},
+    Link<Button> SellButton{*this, "SellButton"}, ConfirmSellButton{*this, "ConfirmSellButton"},
+        CancelSellButton{*this, "CancelSellButton"}, PartyEditButton{*this, "PartyEditButton"},
         QuestButton{*this, "Navigation/QuestButton"};
     Link<Animator> Clips{*this, "MainContent"};
 };

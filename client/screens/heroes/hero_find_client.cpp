@@ -169,8 +169,8 @@ HeroFindClient::Words HeroFindClient::Describe(const Source& source) const {
                           [&](const Source::Dungeon& place) -> Words {
                               auto* story = StoryOf(source);
                               if (!story) return {"Map", "<UNKNOWN>", source.ToString()};
-                              auto text = Format(Localized("herofind.dungeon_story.desc"), conf.dungeons.At(place.DungeonId).Name(), conf.areas.At(story->AreaId).Name(),
-                                                 Localized(Format("difficulty.{0}", story->Type)));
+                              auto text = Format(Localized("herofind.dungeon_story.desc"), conf.dungeons.At(place.DungeonId).Name(),
+                                                 conf.areas.At(story->AreaId).Name(), Localized(Format("difficulty.{0}", story->Type)));
                               auto caption = Localized("herofind.dungeon.caption");
                               return {"Map", place.IsRareDrop ? caption : Format("{0} ({1})", caption, Disguise(place.DungeonId)), text};
                           },

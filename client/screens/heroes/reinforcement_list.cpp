@@ -121,9 +121,11 @@ void ReinforcementList::ShowSkills(Row& row, const Friend& lender) {
     };
     bool leads = isGuild || lender.Status == FriendStatus::Friend;
     auto* skill = metagame.Conf.skills.Find(hero.HeroData().LeaderSkill);
-    show(*row.FriendSkillIcon, skill ? skill->IconId : "", leads, leads ? "Ability.Description" : "FriendSkill.Unavailable", skill ? skill->Description() : "");
+    show(*row.FriendSkillIcon, skill ? skill->IconId : "", leads, leads ? "Ability.Description" : "FriendSkill.Unavailable",
+         skill ? skill->Description() : "");
     auto* ability = metagame.Conf.abilities.Find(hero.AbilityId());
-    show(*row.SkillIcon, ability ? ability->IconId : "", true, "Ability.Description", ability ? FormatAbilityDescription(metagame, *ability, hero.AbilityLevel()) : "");
+    show(*row.SkillIcon, ability ? ability->IconId : "", true, "Ability.Description",
+         ability ? FormatAbilityDescription(metagame, *ability, hero.AbilityLevel()) : "");
 
     AbilityDataId none("None");
     auto* combo = metagame.HeroEngine->GetHeroComboAbility(lender.HeroId);

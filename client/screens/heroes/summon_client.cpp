@@ -40,9 +40,9 @@ constexpr char CardTone[] = "SummonCardTone";
 
 struct SummonClient::Parts : ViewOf<SummonClient::Parts> {
     static inline const Strings Of{"Screens/HeroSummon"};
-    Link<Object> SingleCardArea{*this, "SingleCardArea"}, SingleCard{*this, "SingleCardArea/Content"}, CardArea{*this, "CardArea"}, BottomPanel{*this, "BottomPanel"},
-        SellUI{*this, "SellUI"}, Reveal{*this, "Reveal"}, Stage{*this, "Reveal/Background"}, Stars{*this, "Reveal/HeroStars"},
-        ContinueHint{*this, "ContinueHint"};
+    Link<Object> SingleCardArea{*this, "SingleCardArea"}, SingleCard{*this, "SingleCardArea/Content"}, CardArea{*this, "CardArea"},
+        BottomPanel{*this, "BottomPanel"}, SellUI{*this, "SellUI"}, Reveal{*this, "Reveal"}, Stage{*this, "Reveal/Background"},
+        Stars{*this, "Reveal/HeroStars"}, ContinueHint{*this, "ContinueHint"};
     Links<Object> Rows{*this, "Row*"};
     Link<Button> BackButton{*this, "BackButton"}, ScreenButton{*this, "ScreenButton"};
     Link<Text> Title{*this, "Title"}, HeroName{*this, "Reveal/HeroName"},

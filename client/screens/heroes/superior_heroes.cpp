@@ -184,7 +184,8 @@ std::vector<HeroId> SuperiorHeroes::AvailableFor(const HeroSacrificeData& materi
 
 bool SuperiorHeroes::IsWithinReach(const HeroDataId& id) const {            // as far as gold and heroes go
     auto& recipe = conf.superiorHeroDatas.At(id);
-    return player.Gold() >= recipe.GoldCost && std::ranges::all_of(recipe.Materials, [&](auto& material) { return int32_t(AvailableFor(material).size()) >= material.Count; });
+    auto isThere = [&](auto& material) { return int32_t(AvailableFor(material).size()) >= material.Count; };
+    return player.Gold() >= recipe.GoldCost && std::ranges::all_of(recipe.Materials, isThere);
 }
 
 int32_t SuperiorHeroes::CountWithinReach(Elements wanted) const {

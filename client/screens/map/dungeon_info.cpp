@@ -36,7 +36,9 @@ public:
         auto* hub = ClientHandler::Of(World());
         if (!hub || !hub->MetaClient || !hub->MetaClient->DungeonClient) return;
         auto difficulty = hub->MetaClient->DungeonClient->Difficulty;
-        bool isWanted = difficulty == DungeonDifficulty::Normal ? EnableOnNormal : difficulty == DungeonDifficulty::Nightmare ? EnableOnNightmare : EnableOnHell;
+        bool isWanted = difficulty == DungeonDifficulty::Normal      ? EnableOnNormal
+                        : difficulty == DungeonDifficulty::Nightmare ? EnableOnNightmare
+                                                                     : EnableOnHell;
         for (auto& target : TargetObjects)
             if (target) target->SetActive(isWanted);
     }

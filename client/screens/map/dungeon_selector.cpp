@@ -60,7 +60,8 @@ struct DungeonSelector::Parts : ViewOf<DungeonSelector::Parts> {
 
 DungeonSelector::DungeonSelector(MetaClient& client) : ClientBase(client, ScreenType::Map), parts(Bound<Parts>()) {
     std::vector<Dropdown::Option> options;
-    for (auto& [name, value] : MembersOf<DungeonDifficulty>()) options.push_back({Localized(Format("difficulty.{0}", name)), Format("{0}StarsIcon", value + 1)});
+    for (auto& [name, value] : MembersOf<DungeonDifficulty>())
+        options.push_back({Localized(Format("difficulty.{0}", name)), Format("{0}StarsIcon", value + 1)});
     parts->Difficulty->SetOptions(std::move(options));
     parts->Difficulty->OnChange.Add(*this, [this](int32_t value) { SelectDifficulty(DungeonDifficulty(value)); });
 }

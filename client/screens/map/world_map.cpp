@@ -159,7 +159,8 @@ void WorldMap::Build() {
         else ShowAreaToCome(*place);
     }
     if (shown < areas.size())
-        ClientLog.Warning("World {0} doesn't have area with desired index of {1}! Please add it or remove extra area IDs from the world data!", world, shown + 1);
+        ClientLog.Warning("World {0} doesn't have area with desired index of {1}! Please add it or remove extra area IDs from the world data!",
+                          world, shown + 1);
     ShowLastChange();
     while (auto place = parts->World->Search(Format("Area{0}", ++shown))) ShowAreaToCome(*place);
     ShowPlaces();

@@ -184,8 +184,10 @@ void Dialogs::TriggerLevelUp(const Player& player, int32_t levels) {
     int32_t energy = 0;
     for (int32_t passed = before + 1; passed <= level; passed++) energy += player.GetPlayerLevelProgressionData(passed).LevelUpEnergyGain;
     struct Gain { const char *Sprite, *Key; int32_t Amount; };
-    Gain gains[] = {{"Heroes", "levelup.maxpartysize", player.MaxPartySize() - player.MaxPartySize(before)}, {"Energy", "levelup.maxenergy", now.MaxEnergy - then.MaxEnergy},
-                    {"Friend", "levelup.maxfriends", now.MaxFriendCount - then.MaxFriendCount}, {"Energy", "levelup.energygained", energy}};
+    Gain gains[] = {{"Heroes", "levelup.maxpartysize", player.MaxPartySize() - player.MaxPartySize(before)},
+                    {"Energy", "levelup.maxenergy", now.MaxEnergy - then.MaxEnergy},
+                    {"Friend", "levelup.maxfriends", now.MaxFriendCount - then.MaxFriendCount},
+                    {"Energy", "levelup.energygained", energy}};
     int32_t row = 0;
     for (auto& gain : gains) {
         auto place = dialog->Owner().Search(Format("Reward0{0}", ++row));

@@ -52,16 +52,18 @@ using namespace Platform;
 
 struct MainMenu::Parts : ViewOf<MainMenu::Parts> {
     static inline const Strings Of{"Pages/MainMenu"};
-    Link<Button> StoryButton{*this, "StoryButton"}, SettingsButton{*this, "SettingsButton"}, InboxButton{*this, "InboxButton"}, HeroCodexButton{*this, "HeroCodexButton"},
-        TinkererButton{*this, "TinkererButton"}, SuperiorHeroesButton{*this, "SuperiorHeroesButton"},
-        DynamicEventButton{*this, "DynamicEventButton"}, LiveopsButton{*this, "LiveopsButton"},
-        DailyRewardNotification{*this, "DailyRewardNotification"}, DailyQuestInfo{*this, "DailyQuestInfo"}, QuestsButton{*this, "QuestsButton"},
-        PortalKeysButton{*this, "PortalKeysButton"}, FreeChestArea{*this, "FreeChestArea"}, GrandChestArea{*this, "GrandChestArea"};
+    Link<Button> StoryButton{*this, "StoryButton"}, SettingsButton{*this, "SettingsButton"}, InboxButton{*this, "InboxButton"},
+        HeroCodexButton{*this, "HeroCodexButton"}, TinkererButton{*this, "TinkererButton"},
+        SuperiorHeroesButton{*this, "SuperiorHeroesButton"}, DynamicEventButton{*this, "DynamicEventButton"},
+        LiveopsButton{*this, "LiveopsButton"}, DailyRewardNotification{*this, "DailyRewardNotification"},
+        DailyQuestInfo{*this, "DailyQuestInfo"}, QuestsButton{*this, "QuestsButton"}, PortalKeysButton{*this, "PortalKeysButton"},
+        FreeChestArea{*this, "FreeChestArea"}, GrandChestArea{*this, "GrandChestArea"};
     Link<Object> LeaderHero{*this, "LeaderHero"}, DynamicEventLocked{*this, "DynamicEventLocked"},
         SuperiorHeroesLocked{*this, "SuperiorHeroesLocked"}, TinkererLocked{*this, "TinkererLocked"};
     Link<Object> QuestCompletion{*this, "QuestCompletion"};
     Link<Image> QuestReward{*this, "QuestReward"};
-    Link<Text> QuestName{*this, "QuestName"}, QuestDescription{*this, "QuestDescription"}, NewsTitle{*this, "EventInfoText"}, NewsText{*this, "EventHint"}, LiveopsTimer{*this, "LiveopsTimer"};
+    Link<Text> QuestName{*this, "QuestName"}, QuestDescription{*this, "QuestDescription"}, NewsTitle{*this, "EventInfoText"},
+        NewsText{*this, "EventHint"}, LiveopsTimer{*this, "LiveopsTimer"};
     Link<ProgressBar> QuestProgressBar{*this, "QuestProgressBar"};
 };
 

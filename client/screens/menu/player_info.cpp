@@ -41,15 +41,17 @@ using namespace Platform;
 struct PlayerInfo::Parts : ViewOf<PlayerInfo::Parts> {
     static inline const Strings Of{"Screens/PlayerInfo"};
     Link<Button> Background{*this, "ScreenBackground"}, CloseButton{*this, "CloseButton"}, CopyId{*this, "CopyId"};
-    Link<Text> Rank{*this, "Rank"}, Name{*this, "Content/Name"}, LastOnline{*this, "LastOnline"}, Id{*this, "Id"}, Trophies{*this, "TrophyCount"}, FortLevel{*this, "FortLevel"},
-        Donations{*this, "GuildDonations"}, GuildName{*this, "GuildName"}, CurrentExperience{*this, "CurrentExperience"}, Required{*this, "ExperienceRequired"};
-    Link<Object> Hero{*this, "Hero"}, Beta{*this, "BetaPlayerBadge"}, Experience{*this, "Experience"}, Card{*this, "Hero/Card"}, Leader{*this, "LeaderSkill"}, Skill{*this, "Skill"},
-        Combo{*this, "ComboSkill"}, Guild{*this, "Guild"}, Buttons{*this, "Buttons"}, Icons{*this, "Guild/Icons"};
+    Link<Text> Rank{*this, "Rank"}, Name{*this, "Content/Name"}, LastOnline{*this, "LastOnline"}, Id{*this, "Id"},
+        Trophies{*this, "TrophyCount"}, FortLevel{*this, "FortLevel"}, Donations{*this, "GuildDonations"}, GuildName{*this, "GuildName"},
+        CurrentExperience{*this, "CurrentExperience"}, Required{*this, "ExperienceRequired"};
+    Link<Object> Hero{*this, "Hero"}, Beta{*this, "BetaPlayerBadge"}, Experience{*this, "Experience"}, Card{*this, "Hero/Card"},
+        Leader{*this, "LeaderSkill"}, Skill{*this, "Skill"}, Combo{*this, "ComboSkill"}, Guild{*this, "Guild"}, Buttons{*this, "Buttons"},
+        Icons{*this, "Guild/Icons"};
     Link<ProgressBar> Meter{*this, "ExperienceMeter"};
     Link<Image> LeagueIcon{*this, "LeagueIcon"}, Figure{*this, "Hero/Figure"}, ElementImage{*this, "Hero/ElementImage"};
     Link<Text> HeroName{*this, "HeroName"}, FollowText{*this, "Follow/Text"};
-    Link<Object> TrophyInfo{*this, "TrophyInfo"}, Fort{*this, "Fort"}, FollowCheckmark{*this, "FollowCheckmark"}, FollowIcon{*this, "FollowIcon"}, Stars{*this, "Hero/Stars"},
-        DonationInfo{*this, "DonationInfo"};
+    Link<Object> TrophyInfo{*this, "TrophyInfo"}, Fort{*this, "Fort"}, FollowCheckmark{*this, "FollowCheckmark"},
+        FollowIcon{*this, "FollowIcon"}, Stars{*this, "Hero/Stars"}, DonationInfo{*this, "DonationInfo"};
     Link<Button> Follow{*this, "Follow"}, AddFriend{*this, "AddFriend"}, GuildButton{*this, "Guild"};
 };
 
@@ -68,7 +70,8 @@ void PlayerInfo::OpenPlayerInfo(const PlayerId& id) {
     isPending = !info;
     if (!info) {
         metagame.FriendEngine->FetchPlayerInfo(id.StringValue());
-        info = std::make_shared<Pb::Game::PublicPlayerInfo>(Pb::Game::PublicPlayerInfo{.PlayerId = id.StringValue(), .Name = Localized("word.loading"), .Rank = 1});
+        info = std::make_shared<Pb::Game::PublicPlayerInfo>(
+            Pb::Game::PublicPlayerInfo{.PlayerId = id.StringValue(), .Name = Localized("word.loading"), .Rank = 1});
     }
     Show(*info);
     screens.GoToScreen(ScreenType::PlayerInfo);
@@ -130,7 +133,10 @@ void PlayerInfo::ShowGuild(const Pb::Game::PublicPlayerInfo& info) {
     parts->GuildName->SetText(AsPlainText(std::string(info.GuildName)));
     parts->Donations->SetText(metagame.FriendEngine->ClampedDonationCount(info));
     RefreshGuildIcons(*parts->Icons, info.GuildIcons);
-    auto find = [this, id] { return id == metagame.GuildEngine->GetGuildId() ? metagame.GuildEngine->GetGuildPublicState() : metagame.GuildEngine->TryGetPublicGuildInfo(id); };
+    auto find = [this, id] {
+        auto& guilds = *metagame.GuildEngine;
+        return id == guilds.GetGuildId() ? guilds.GetGuildPublicState() : guilds.TryGetPublicGuildInfo(id);
+    };
     if (!id.empty()) find();                                                // asks the server, so that it is there for a touch
     OnTap(*parts->GuildButton, [this, find] {
         auto guild = find();

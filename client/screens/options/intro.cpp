@@ -32,7 +32,8 @@ using namespace Platform;
 
 // What the intro shows, page by page: a picture and a sentence.
 static constexpr std::pair<const char*, const char*> Pages[] = {
-    {"NatureVillage_Illustration", "intro.story1"}, {"FireTower_Illustration", "intro.story2"}, {"DarkCastle_Illustration", "intro.story3"}, {"LightTemple_Illustration", "intro.story4"}};
+    {"NatureVillage_Illustration", "intro.story1"}, {"FireTower_Illustration", "intro.story2"},
+    {"DarkCastle_Illustration", "intro.story3"}, {"LightTemple_Illustration", "intro.story4"}};
 
 struct Intro::Parts : ViewOf<Intro::Parts> {
     static inline const Strings Of{"Screens/Intro"};

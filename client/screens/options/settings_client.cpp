@@ -47,7 +47,8 @@ struct SettingsClient::Parts : ViewOf<SettingsClient::Parts> {
     Link<Button> LogIn{*this, "LogInButton"}, Achievements{*this, "AchievementsButton"}, Feedback{*this, "FeedbackButton"}, Help{*this, "HelpButton"},
         Credits{*this, "CreditsButton"}, Privacy{*this, "PrivacyButton"}, LeaveCredits{*this, "CloseCreditsButton"};
     Link<Object> Header{*this, "Header"}, AdvancedSettings{*this, "AdvancedSettings"};
-    Link<Object> Options{*this, "OptionsButton"}, CreditsPanel{*this, "CreditsPanel"}, ExitPanel{*this, "ExitPanel"}, DungeonPanel{*this, "DungeonPanel"}, DungeonInfo{*this, "DungeonInfo"};
+    Link<Object> Options{*this, "OptionsButton"}, CreditsPanel{*this, "CreditsPanel"}, ExitPanel{*this, "ExitPanel"},
+        DungeonPanel{*this, "DungeonPanel"}, DungeonInfo{*this, "DungeonInfo"};
     Link<Object> WaysOut{*this, "WaysOut"};
     Link<Text> DungeonName{*this, "DungeonName"}, RoomNumber{*this, "RoomNumber"};
     Link<Button> Exit{*this, "ExitButton"}, DungeonExit{*this, "DungeonExitButton"}, Continue{*this, "ContinueButton"}, Home{*this, "HomeButton"},

@@ -86,7 +86,8 @@ bool TutorialClient::CanLearnFromScrolls() const {                          // t
     auto party = metagame.PartyEngine->GetCurrentParty(PartyType::Normal).Heroes();
     auto* leader = party.empty() || party.front().IsEmpty() ? nullptr : metagame.HeroEngine->TryGetHero(party.front());
     if (!leader || leader->AbilityId().IsEmpty() || metagame.HeroEngine->GetHeroAbilityIsMaxLevel(leader->Id)) return false;
-    return player.GetScrollCount(metagame.HeroEngine->GetHeroAbilityScrollType(leader->Id), leader->Elements()) >= leader->GetAbilityUpgradeScrollRequirement();
+    auto scroll = metagame.HeroEngine->GetHeroAbilityScrollType(leader->Id);
+    return player.GetScrollCount(scroll, leader->Elements()) >= leader->GetAbilityUpgradeScrollRequirement();
 }
 
 bool TutorialClient::OpenSlide(const TutorialSlideDataId& id, std::vector<Action> opened, std::vector<Action> onClose) {
@@ -396,7 +397,9 @@ void TutorialClient::PlaceBubble(const Platform::Rect& hero) {
 void TutorialClient::PlayStory(const TutorialSlideDataId& slide) {
     auto& audio = world.The<Audio>();
     auto &music = audio.Playlist(MainMusic), &other = audio.Playlist(SecondMusic);
-    auto is = [&slide](std::initializer_list<const char*> ids) { return std::ranges::any_of(ids, [&](auto* id) { return slide == TutorialSlideDataId(id); }); };
+    auto is = [&slide](std::initializer_list<const char*> ids) {
+        return std::ranges::any_of(ids, [&](auto* id) { return slide == TutorialSlideDataId(id); });
+    };
     if (is({"PartyEdit", "Name"})) hub.PlayMenuMusic();
     if (is({"Map3"})) meta.WorldMap->SetMapScrolling(false);
     if (is({"Map4"})) Start("Move world", meta.WorldMap->PlayWorld("intro"));

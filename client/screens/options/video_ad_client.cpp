@@ -93,7 +93,8 @@ void VideoAdClient::Play(Video video) {
         return;
     }
     playing = std::move(video);
-    world.The<AdvertService>().Show(Str::ToLowerInvariant(playing.Placement), player.Id().StringValue(), WhileHere([this](AdvertResult result) { HandleResult(result); }));
+    world.The<AdvertService>().Show(Str::ToLowerInvariant(playing.Placement), player.Id().StringValue(),
+                                    WhileHere([this](AdvertResult result) { HandleResult(result); }));
 }
 
 void VideoAdClient::HandleResult(AdvertResult result) {

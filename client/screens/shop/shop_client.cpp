@@ -177,7 +177,8 @@ bool ShopClient::AddProduct(const Product& product) {
 void ShopClient::InitializeProducts() {
     ShopLog.Debug("Initializing non in-app products");
     for (auto& product : conf.Products)
-        if (product->Visible && product->Type != ProductType::Money && AddProduct(product)) ShopLog.Debug("Added non in-app product {0} to shop page", product->Id);
+        if (product->Visible && product->Type != ProductType::Money && AddProduct(product))
+            ShopLog.Debug("Added non in-app product {0} to shop page", product->Id);
 }
 
 void ShopClient::InitializeInAppProducts() {
@@ -185,7 +186,8 @@ void ShopClient::InitializeInAppProducts() {
     auto sold = game.Store.AvailableProducts();
     for (auto& product : conf.Products) {
         bool isSold = std::ranges::any_of(sold, [&](auto& own) { return own->Config().Id == product->Id; });
-        if (isSold && product->Type == ProductType::Money && !product->IsOffer() && AddProduct(product)) ShopLog.Debug("Added normal product {0} to shop page", product->Id);
+        if (isSold && product->Type == ProductType::Money && !product->IsOffer() && AddProduct(product))
+            ShopLog.Debug("Added normal product {0} to shop page", product->Id);
     }
     meta.Liveops->TryShowUnseenLiveopsEvents();
 }

@@ -83,13 +83,14 @@ static int32_t DailyGems(const ProductData& product) { return product.DailyGemRe
 bool ShopPurchases::Ask(const Product& product) {
     int32_t gems = product->RewardGems * (IsFirstOffer(player, *product) ? 2 : 1);
     int32_t price = product->PriceGems > 0 ? product->PriceGems : product->PriceCredits;
+    auto label = product->Type == ProductType::Money ? PriceOf(metagame, *product) : Format("{0}", price);
     auto dialog = hub.NotificationHandler->Send(product->NotificationId,
-                                                {.Variables = {gems, product->DailyGemReward, product->Days, DailyGems(*product) + gems, product->RewardCredits,
-                                                               product->RewardEnergy, product->RewardBossEnergy, product->RewardPvPEnergy, product->RewardRareSummons,
-                                                               product->RewardPartySize, product->RewardRuneShards, product->RewardSoulShards},
+                                                {.Variables = {gems, product->DailyGemReward, product->Days, DailyGems(*product) + gems,
+                                                               product->RewardCredits, product->RewardEnergy, product->RewardBossEnergy,
+                                                               product->RewardPvPEnergy, product->RewardRareSummons, product->RewardPartySize,
+                                                               product->RewardRuneShards, product->RewardSoulShards},
                                                  .Calls = {[this, product] { Order(product); }},
-                                                 .Texts = {{"Title", product->Name()},
-                                                           {"YesButton", product->Type == ProductType::Money ? PriceOf(metagame, *product) : Format("{0}", price)}}});
+                                                 .Texts = {{"Title", product->Name()}, {"YesButton", label}}});
     if (dialog && dialog->Owner().Search("Details")) {
         Question question;
         question.Bind(dialog->Owner());
