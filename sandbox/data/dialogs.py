@@ -52,7 +52,7 @@ MazeShop.RefreshFree: New goods?
 MazeShop.RefreshGems: New goods for {0} gems?
 Portal.UnlockConfirmation: Open for {0} minutes? It takes {1} keys.
 Portal.UnlockConfirmation.Entries: Open for {0} runs? It takes {1} keys.
-PvP.GivingUpMatch: Who gives up has lost the match. Give up?
+PvP.GivingUpMatch: Who gives up has lost. Give up?
 PvPEnergyRequired: Your passes are used up. One comes back every half hour. Get {1} more?
 Settings.LanguageRestart: {0} comes with the next start. Leave the game now?
 ResetHeroFilters: Show all heroes again?

@@ -112,7 +112,7 @@ TEST_F(ArenaTest, ADefeatCostsTrophiesButNoRecord) {
     EXPECT_THAT(Stage.TextOf("UrgentNotifications/Description"), testing::HasSubstr("given up"));
     Touch("UrgentNotifications/NoButton");
     Touch("Settings/ForfeitButton");
-    EXPECT_THAT(Stage.TextOf("Notifications/Description"), testing::HasSubstr("lost the match"));
+    EXPECT_THAT(Stage.TextOf("Notifications/Description"), testing::HasSubstr("has lost"));
     LineIsDown = true;
     Touch("Notifications/YesButton");
     ASSERT_TRUE(Stage.RunUntil([&] { return !World.Requests.Of<C2S_PvPBattleResult>().empty(); }, 30));
