@@ -172,7 +172,7 @@ private:
     void EnterGuild(std::shared_ptr<GuildState> guild, const PlayerState& player);
     void CallFromMaze();
     Answers GuildBoard(const PlayerState& player);
-    Answers GuildCalls(const PlayerState& player);                          // for help, and who is there
+    Answers GuildCalls() const;                                             // for help, and who is there
     Answers Announce(Pb::Game::GuildFeedEntryType type, const PlayerState& player, const Pb::Text& other = {}, const Pb::Text& message = {});
     Answers AnnounceMember(Pb::Game::GuildFeedEntryType type, const PlayerState& player, const Pb::Text& other);
 

@@ -156,13 +156,9 @@ void Neighbours::CallFromMaze() {
     }
 }
 
+// Who has come far in the maze has something for the members of his guild.
 Answers Neighbours::GuildBoard(const PlayerState& player) {
     CallFromMaze();
-    return First(Say(S2C_GuildFeedInit{.GuildId = Guild->Id, .Entries = Feed}), GuildCalls(player));
-}
-
-// Who has come far in the maze has something for the members of his guild.
-Answers Neighbours::GuildCalls(const PlayerState& player) {
     S2C_MazeGuildRewardsInit rewards{.GuildId = Guild->Id};
     for (auto& reward : MazeRewards) {
         if (!IsInGuild(reward->RewarderId.Get())) continue;
@@ -170,12 +166,16 @@ Answers Neighbours::GuildCalls(const PlayerState& player) {
         own->GuildId = Guild->Id;
         own->MemberIds = {player.Id};
     }
+    return First(Say(S2C_GuildFeedInit{.GuildId = Guild->Id, .Entries = Feed}, rewards), GuildCalls());
+}
+
+Answers Neighbours::GuildCalls() const {
     auto ofMembers = [this](auto requests) {
         std::erase_if(requests, [this](auto& request) { return !IsInGuild(request->RequesterId.Get()); });
         return requests;
     };
     return Say(S2C_GuildFuseRequestsInit{.GuildId = Guild->Id, .Requests = ofMembers(FuseRequests)},
-               S2C_MazeReviveRequestsInit{.GuildId = Guild->Id, .Requests = ofMembers(ReviveRequests)}, rewards,
+               S2C_MazeReviveRequestsInit{.GuildId = Guild->Id, .Requests = ofMembers(ReviveRequests)},
                S2C_GuildPresenceNotification{.GuildId = Guild->Id, .MembersOnline = int32_t(Guild->Members.size())});
 }
 
@@ -195,7 +195,7 @@ Answers Neighbours::Announce(GuildFeedEntryType type, const PlayerState& player,
 // Somebody has come or gone, and his calls for help with him.
 Answers Neighbours::AnnounceMember(GuildFeedEntryType type, const PlayerState& player, const Pb::Text& other) {
     auto news = First(Announce(type, player, other), Take(C2S_GetPlayerInfo{.PlayerIds = {other}}, player));
-    return First(std::move(news), GuildCalls(player));
+    return First(std::move(news), GuildCalls());
 }
 
 Answers Neighbours::Take(const C2S_GuildInfo& request, const PlayerState&) {

@@ -327,6 +327,7 @@ TEST_F(ChampionRun, NobodyIsLeftWhereHeHasGone) {
     EXPECT_THAT(emberwatch()->Leaders, testing::ElementsAre("champion"));
     EXPECT_EQ(Game.Metagame().FriendEngine->TryGetPlayerInfo("aldis")->GuildName, "");
     EXPECT_EQ(Game.Metagame().GuildFuseEngine->FindFuseRequest(PlayerId("aldis")), nullptr);
+    EXPECT_EQ(Game.Metagame().MazeEngine->GetGuildRewards().size(), 2u) << "what he has given stays";
     Game.Metagame().PvPEngine->PvPLoadLeaderboard();
     Rest();
     for (auto& rival : Game.Metagame().PvPEngine->PvPLeaderboard())
