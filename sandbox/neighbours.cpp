@@ -93,12 +93,10 @@ PvPPlayerInfo Neighbours::Self(const PlayerState& player) const {
             .FortLevel = player.PvpFortLevel};
 }
 
-PvPPlayerInfo Neighbours::Today(const Person& person) const {
-    auto today = person;
-    bool isMember = IsInGuild(person.PlayerId.Get());
-    if (isMember) today.GuildId = Guild->Id, today.GuildName = Guild->Name, today.GuildIcons = Guild->Icons;
-    else if (Guild && Guild->Id == person.GuildId.Get()) today.GuildId = today.GuildName = "", today.GuildIcons.clear();
-    return today;
+PvPPlayerInfo Neighbours::Today(Person person) const {
+    if (IsInGuild(person.PlayerId.Get())) person.GuildId = Guild->Id, person.GuildName = Guild->Name, person.GuildIcons = Guild->Icons;
+    else if (Guild && Guild->Id == person.GuildId) person.GuildId = person.GuildName = "", person.GuildIcons.clear();
+    return person;
 }
 
 // The game looks for news to all players when it has started, and then only once a minute.

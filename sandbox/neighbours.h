@@ -138,7 +138,7 @@ private:
     static void FromNow(const std::shared_ptr<Pb::Game::Timestamp>& time);
     const Person* Find(std::string_view id) const;
     Person Self(const PlayerState& player) const;
-    Person Today(const Person& person) const;                               // with the guild that he is in now
+    Person Today(Person person) const;                                      // with the guild that he is in now
     std::shared_ptr<Pb::Game::PublicPlayerInfo> InfoOf(const Person& person) const;
     Answers TellPeople() const;                                             // their trophies are those of the season
     Pb::Kept::Friendship& With(const std::string& friendId);

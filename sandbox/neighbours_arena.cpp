@@ -90,8 +90,7 @@ void Neighbours::FindOpponents() {
 }
 
 PvPPlayerInfo Neighbours::Fighter(const PlayerState& player, const std::shared_ptr<PartyState>& party) const {
-    auto self = Self(player);
-    if (Guild) self.GuildId = Guild->Id, self.GuildName = Guild->Name, self.GuildIcons = Guild->Icons;
+    auto self = Today(Self(player));
     if (!party || !player.HeroCollection) return self;
     for (auto& id : party->Heroes)
         for (auto& hero : player.HeroCollection->Heroes)
@@ -154,7 +153,7 @@ Answers Neighbours::Raid(const PlayerState& player) {
     bool won = Levels(*attacker) * luck > Levels(defender) * 100;
     auto raid = std::make_shared<PvPHistory>(PvPHistory{.BattleId = Format("raid-{0}", Battles), .SeasonId = season->SeasonId, .EndTime = At(Now()),
         .Type = PvPHistory::BattleType::Defence, .winner = won ? PvPHistory::Winner::Attacker : PvPHistory::Winner::Defender});
-    raid->Attacker = Remember(*attacker);
+    raid->Attacker = Remember(Today(*attacker));
     raid->Defender = Remember(defender);
     raid->AttackerTrophyChange = TrophyChange(attacker->Trophies, season->Trophies, won);
     raid->DefenderTrophyChange = TrophyChange(season->Trophies, attacker->Trophies, !won);

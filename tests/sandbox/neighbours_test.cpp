@@ -328,6 +328,10 @@ TEST_F(ChampionRun, NobodyIsLeftWhereHeHasGone) {
     EXPECT_EQ(Game.Metagame().FriendEngine->TryGetPlayerInfo("aldis")->GuildName, "");
     EXPECT_EQ(Game.Metagame().GuildFuseEngine->FindFuseRequest(PlayerId("aldis")), nullptr);
     EXPECT_EQ(Game.Metagame().MazeEngine->GetGuildRewards().size(), 2u) << "what he has given stays";
+    Neighbours.Avenger = "aldis";
+    World.Clock.Now += 15 * Sandbox::Minute;
+    Neighbours.Raid(Pb::Read<Pb::Game::PlayerState>(ServerState));
+    EXPECT_EQ(Neighbours.Defences.back()->Attacker->GuildName, "");
     Game.Metagame().PvPEngine->PvPLoadLeaderboard();
     Rest();
     for (auto& rival : Game.Metagame().PvPEngine->PvPLeaderboard())
