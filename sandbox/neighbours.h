@@ -140,7 +140,7 @@ private:
     Person Self(const PlayerState& player) const;
     Person Today(Person person) const;                                      // with the guild that he is in now
     std::shared_ptr<Pb::Game::PublicPlayerInfo> InfoOf(const Person& person) const;
-    Answers TellPeople() const;                                             // their trophies are those of the season
+    Answers TellPeople() const;                                             // their guilds and trophies may be others now
     Pb::Kept::Friendship& With(const std::string& friendId);
     Pb::Messages::S2C_FriendsRefreshed TellFriends();
 

@@ -247,7 +247,8 @@ Answers Neighbours::Take(const C2S_GuildJoinRequest& request, const PlayerState&
 
 Answers Neighbours::Take(const C2S_GuildLeave& request, const PlayerState&) {
     Guild = nullptr;
-    return Say(S2C_GuildLeaveResponse{.GuildId = request.GuildId}, S2C_GuildSuggestions{.SuggestedGuilds = AllGuilds()});
+    return First(Say(S2C_GuildLeaveResponse{.GuildId = request.GuildId}, S2C_GuildSuggestions{.SuggestedGuilds = AllGuilds()}),
+                 TellPeople());                                             // whom he has let in or sent away is where he was before
 }
 
 Answers Neighbours::Take(const C2S_GuildUpdate& request, const PlayerState&) {

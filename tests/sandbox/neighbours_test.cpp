@@ -340,6 +340,7 @@ TEST_F(ChampionRun, NobodyIsLeftWhereHeHasGone) {
     Rest();
     auto left = emberwatch();
     EXPECT_EQ(left->Members.size(), 4u);
+    EXPECT_EQ(Game.Metagame().FriendEngine->TryGetPlayerInfo("aldis")->GuildName, "Emberwatch") << "he is back there";
     for (auto& member : left->Members) EXPECT_NE(member->PlayerId, "champion");
     EXPECT_THAT(left->Leaders, testing::ElementsAre(left->Members.at(0)->PlayerId));
 }
