@@ -5,6 +5,8 @@
 #include "client/screens/menu/navigation.h"
 #include "client/shell/event_pump.h"
 #include "client/visuals/hero_layout.h"
+#include "engine/config/config.h"
+#include "engine/config/event_data.h"
 #include "engine/config/hero_data.h"
 #include "engine/game/game_exts.h"
 #include "engine/messages/game_events.h"
@@ -159,9 +161,13 @@ TEST(GuildPages, TellWhyTheTitanIsOutOfReach) {
     player.Begin();
     player.Stage.Tap("Navigation/Guild");
     player.Stage.Run(1);
-    player.Stage.Tap("BossLocked");
-    player.Stage.Run(0.5);
-    EXPECT_EQ(player.Stage.TextOf("InfoPopup/Description"), "You have to go further to meet the titan.");
+    for (auto* reason : {"You have to go further to meet the titan.", "The titan sleeps."}) {
+        player.Stage.Tap("BossClosed");
+        player.Stage.Run(0.5);
+        EXPECT_EQ(player.Stage.TextOf("InfoPopup/Description"), reason);
+        for (auto& [id, event] : player.Game.Configs().guildBossEvents) event.EndDate = "2026-01-01 00:00:00";
+        player.Stage.Run(1.5);
+    }
 }
 
 TEST_F(NewToGuilds, AGuildIsFoundedAndLeft) {

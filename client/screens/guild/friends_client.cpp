@@ -21,6 +21,7 @@
 #include "client/ui/widgets/rolling_number.h"
 #include "client/ui/widgets/tabs.h"
 #include "client/visuals/icons.h"
+#include "client/visuals/info_client.h"
 #include "client/visuals/marker_manager.h"
 #include "client/visuals/texts.h"
 #include "core/log.h"
@@ -51,7 +52,8 @@ struct FriendsClient::Parts : ViewOf<FriendsClient::Parts> {
     static inline const Strings Of{"Pages/Guild"};
     Link<TabManager> Tabs{*this, "Tabs"};
     Link<RollingNumber> HonorAmount{*this, "HonorAmount"}, GuildPointsAmount{*this, "GuildPointsAmount"};
-    Link<Object> StartHeader{*this, "StartHeader"}, Icons{*this, "GuildHeader/Icons"}, ChatPanel{*this, "ChatPanel"}, BossLocked{*this, "BossLocked"};
+    Link<Object> StartHeader{*this, "StartHeader"}, Icons{*this, "GuildHeader/Icons"}, ChatPanel{*this, "ChatPanel"};
+    Link<InfoButton> BossClosed{*this, "BossClosed"};
     Link<Button> GuildHeader{*this, "GuildHeader"}, Boss{*this, "BossButton"}, CreateGuild{*this, "OpenCreateGuildButton"};
     Link<Text> Name{*this, "GuildHeader/Name"}, OnlineCount{*this, "OnlineCount"}, Trophies{*this, "Trophies"},
         CreationCost{*this, "OpenCreateGuildButton/Cost"};
@@ -253,8 +255,10 @@ void FriendsClient::RefreshCreation() {
 
 void FriendsClient::RefreshTimers() {
     RefreshCreation();
-    parts->BossLocked->SetActive(!player.GuildBossUnlocked());              // says so, when touched
-    parts->Boss->Interactable = player.GuildBossUnlocked() && !metagame.GuildBossEngine->GetActiveGuildBossEvent().IsEmpty();
+    bool hasTitan = !metagame.GuildBossEngine->GetActiveGuildBossEvent().IsEmpty();
+    parts->Boss->Interactable = hasTitan && player.GuildBossUnlocked();
+    parts->BossClosed->Owner().SetActive(!parts->Boss->Interactable);       // says why, when touched
+    parts->BossClosed->SetInfoId(hasTitan ? "GuildBoss.Unlock" : "GuildBoss.NoSeason");
     bool isMember = metagame.GuildEngine->IsGuildMember();
     if (parts->ChatPanel->ActiveSelf() != isMember) {                       // sent away by a leader: the rules don't tell of it
         meta.GuildDonations->Close();
