@@ -74,8 +74,7 @@ FIRST_STEPS = {
     "Name": ("Well fought! People will talk about it, so you need a name.", "", None, {}),
     "Map1": ("More heroes wait in Emberwood. Let's go on an adventure!", "Map3", "", only_way("AdventureSlide", "MainMenu")),
     "SkillReady": ("My skill is ready: tap me! Every hand that strikes charges it.", "", "SkillReady",
-                   dict(Delay=1.2, PrefabId="UI/Tutorial/SkillSlide", DialoguePrefab="InBattle",
-                        HighlightAreas=["LeaderHero"])),                    # the rules charge him for it
+                   dict(Delay=1.2, PrefabId="UI/Tutorial/SkillSlide", HighlightAreas=["LeaderHero"])),  # the rules charge him for it
     "Map3": ("Emberwood, the first gate. Go in!", "", "SelectDungeon2", only_way("GateSlide", "Map", ActivationScreen="Map")),                     # its first dungeon is chosen already
 }
 # Lessons that the leader gets: after the slide a hand leads to him, and he says the rest.
