@@ -84,10 +84,6 @@ void BattleMonster::SetHealth(int32_t health) {
     battle.Events.SilentPost(std::move(changed));
 }
 
-Elements BattleMonster::GetElementsForHealth(int32_t health, int32_t maxHealth) const {
-    return MonsterData->ElementsAt(health, maxHealth);
-}
-
 // --- entering the room ---
 
 void BattleMonster::PostInit() {
@@ -112,7 +108,7 @@ void BattleMonster::PostInit() {
     auto entered = About<MonsterEnteredEvent>(Id);
     entered->Health = health;
     entered->MaxHealth = maxHealth;
-    entered->Elements = int32_t(GetElementsForHealth(health, maxHealth));
+    entered->Elements = int32_t(MonsterData->GetElementsForHealth(health, maxHealth));
     entered->TurnsUntilAttack = random.Next().Between(1, MonsterData->TurnDelay + 1);
     entered->AttemptAbilityOnNextAttack = random.Next().WithPercentage(MonsterData->SpecialProb);
     entered->HasSpawned = spawnImmediately;

@@ -66,7 +66,6 @@ public:
     std::vector<std::shared_ptr<const AwakenSkillData>> AffectingActiveAwakenSkills() const;
     void ApplyInitialAwakenSkills();
     void PostInit();
-    Elements GetElementsForHealth(int32_t health, int32_t maxHealth) const;
     int32_t Health() const;
     int32_t HealthAfter(int32_t heal) const;                                // no more than the maximum, unless there was more before
     bool IsAlive() const;

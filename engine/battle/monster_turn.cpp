@@ -63,7 +63,7 @@ private:
 
     void UpdateElements() {
         auto before = state.GetMonsterElements(monster.Id);
-        auto now = monster.GetElementsForHealth(monster.Health(), state.GetMonsterMaxHealth(monster.Id));
+        auto now = monster.MonsterData->GetElementsForHealth(monster.Health(), state.GetMonsterMaxHealth(monster.Id));
         if (now == before) return;
         auto changed = About<MonsterElementsChangedEvent>(monster.Id);
         changed->IntElements = int32_t(now);

@@ -11,7 +11,7 @@ MonsterData::MonsterData(const Pb::Config::MonsterData& row) {
     NameKey = Format("monster.{0}.name", Id);
 }
 
-Engine::Elements MonsterData::ElementsAt(int32_t health, int32_t maxHealth) const {
+Engine::Elements MonsterData::GetElementsForHealth(int32_t health, int32_t maxHealth) const {
     if (Elements.empty()) return Engine::Elements::None;
     int32_t count = int32_t(Elements.size());
     int32_t passed = maxHealth > 0 ? int32_t(int64_t(health) * count / maxHealth) : 0;

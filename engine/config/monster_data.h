@@ -24,7 +24,7 @@ struct MonsterData {
         (int32_t) DestroyChance, (int32_t) LeechChance)
     std::string NameKey;
     std::string Name() const { return GetLocalization(NameKey); }
-    Engine::Elements ElementsAt(int32_t health, int32_t maxHealth) const;   // several are shown one after the other as its health falls
+    Engine::Elements GetElementsForHealth(int32_t health, int32_t maxHealth) const;     // of several one after the other, as it falls
 
     // of a hero fought in PvP
     int32_t PvpRecovery = 0, PvpAbilityLevel = 0, PvpComboAbilityLevel = 0, PvpArmorPenetration = 0;

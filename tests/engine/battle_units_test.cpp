@@ -160,7 +160,7 @@ TEST(BattleMonsterTest, TraitsAddHealthAboveTheMaximum) {
     EXPECT_EQ(monster.Health(), 182);
     EXPECT_EQ(monster.State().GetMonsterMaxHealth(monster.Id), 101);
     for (auto [health, element] : {std::pair(68, Elements::Fire), {67, Elements::Water}, {34, Elements::Water}, {33, Elements::Nature}})
-        EXPECT_EQ(monster.GetElementsForHealth(health, 101), element) << health;
+        EXPECT_EQ(monster.MonsterData->GetElementsForHealth(health, 101), element) << health;
 }
 
 TEST_F(BattleUnitsTest, AMonsterAttacksWhenItHasCountedDown) {

@@ -29,7 +29,7 @@ Object& AddBossCard(Object& place, const Pb::Game::MazeMonsterState& boss, const
     MonsterDataId monster(std::string(boss.DataId));
     auto& data = *metagame.Conf.monsters.At(monster);
     auto callbacks = std::make_shared<HeroLayoutCallbacks_monster>(hub.Game.Metagame());
-    callbacks->GetElement = [element = data.ElementsAt(boss.Health, boss.MaxHealth)](auto&) { return element; };    // a wounded one's
+    callbacks->GetElement = [element = data.GetElementsForHealth(boss.Health, boss.MaxHealth)](auto&) { return element; };
     auto card = hub.HeroHandler->InstantiateMenuHeroLayoutSmall();
     card->ResetHeroLayoutSmall(monster, data.PortraitId, true, callbacks);
     card->Owner().SetParent(place);
