@@ -99,20 +99,6 @@ static void SetAside(const fs::path& file) {
     for (auto* part : {"", "-wal"}) fs::rename(file.native() + part, nameOf(number).native() + part, isStuck);
 }
 
-// What awakens a hero's last skill once had six stars, one more than that skill takes.
-static void ReplaceFormerMaterials(std::string& playerState) {
-    auto player = Pb::Read<Pb::Game::PlayerState>(playerState);
-    if (!player.HeroCollection) return;
-    bool hasSome = false;
-    for (auto& hero : player.HeroCollection->Heroes)
-        for (std::string former : {"Dream", "Prism", "Echo", "SilverEcho", "GoldEcho"})
-            if (hero->Value && hero->Value->BaseHeroId == former + "6") {
-                hero->Value->BaseHeroId = former + "5";
-                hasSome = true;
-            }
-    if (hasSome) playerState = Pb::Write(player);
-}
-
 void World::Open() {
     if (database) return;
     bool isDamaged = false;
@@ -128,7 +114,6 @@ void World::Open() {
     if (!opened.Record.empty()) Recall(opened.Record);
     else if (fs::exists(spare)) isDamaged = true, RecallSpare();
     else isDamaged |= !TakeOverFormerFiles();
-    if (HasPlayer()) ReplaceFormerMaterials(Known.Player.Change());
     Save(*opened.Database);
     database = std::move(opened.Database);
     if (isDamaged)

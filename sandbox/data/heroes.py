@@ -188,7 +188,7 @@ def materials():
                 index += 1
                 material(f"hero{number}", index, element, stars, f"{element} {title}", IsExpMonster=purpose == "Exp", IsEvolveMaterial=purpose == "Evolve")
     for list_name, kind in AWAKENING.items():
-        ids = [f"{kind}{stars}" for stars in AWAKENING_STARS]
+        ids = [f"{kind}{stars + 1}" for stars in AWAKENING_STARS]            # players keep these ids from when each had a star more
         single("Globals", **{list_name: ids})
         for id, stars in zip(ids, AWAKENING_STARS):
             index += 1

@@ -86,7 +86,7 @@ struct AwakenedSkills : GivingUpHeroes {
 
 TEST_F(AwakenedSkills, AreReplacedAndTakenBack) {
     OpenHeroes();
-    HeroId hero("h15"), dream = Own("Dream3");
+    HeroId hero("h15"), dream = Own("Dream4");
     auto before = At(hero).GetAwakenSkillId(0);
     int32_t gold = Game.Player().Gold();
     Open(hero);
@@ -128,7 +128,7 @@ TEST_F(AwakenedSkills, OfAnotherHeroStayWhenThereIsNothingToTakeBack) {
         Stage.Run(0.5);
     }
     Open(second);
-    Tap(Sacrifices, Own("Dream3"));
+    Tap(Sacrifices, Own("Dream4"));
     Tap("AwakenSacrificePanel/AwakenButton");
     EXPECT_TRUE(At(second).GetAwakenSkillState(0));
     EXPECT_FALSE(Stage.At("AwakenResult/RevertButton").Active());
@@ -139,7 +139,7 @@ TEST_F(AwakenedSkills, OfAnotherHeroStayWhenThereIsNothingToTakeBack) {
 TEST_F(AwakenedSkills, AreReadBeforeTheBackKeyKeepsThem) {
     OpenHeroes();
     Open(HeroId("h15"));
-    Tap(Sacrifices, Own("Dream3"));
+    Tap(Sacrifices, Own("Dream4"));
     Stage.Tap("AwakenSacrificePanel/AwakenButton");
     auto isOpen = [&] { return Hub->ScreenHandler->CurrentWindowScreen() == ScreenType::AwakenResult; };
     ASSERT_TRUE(Stage.RunUntil(isOpen, 1));
@@ -164,14 +164,14 @@ TEST_F(AwakenedSkills, AreOutOfReachWhileTheirPanelFades) {
 
 TEST_F(AwakenedSkills, SayWhoCannotBeGivenUp) {
     OpenHeroes();
-    HeroId hero("h1"), favorite = Game.Metagame().HeroEngine->RewardHero(HeroDataId("Dream3"), 1, HeroSource::Voucher, Econ());
+    HeroId hero("h1"), favorite = Game.Metagame().HeroEngine->RewardHero(HeroDataId("Dream4"), 1, HeroSource::Voucher, Econ());
     Game.Metagame().HeroEngine->SetHeroFavorite(favorite);
     Open(hero);
-    EXPECT_EQ(WhyNot(Sacrifices, Own("Dream3")), "");
+    EXPECT_EQ(WhyNot(Sacrifices, Own("Dream4")), "");
     EXPECT_EQ(WhyNot(Sacrifices, favorite), "Favourite");
-    EXPECT_EQ(WhyNot(Sacrifices, Own("Echo3")), "Needs a skill");           // nothing is there to grow
+    EXPECT_EQ(WhyNot(Sacrifices, Own("Echo4")), "Needs a skill");           // nothing is there to grow
     EXPECT_EQ(WhyNot(Sacrifices, Own("FireBrakka1")), "Not with 2★");
-    Tap(Sacrifices, Own("Echo3"));
+    Tap(Sacrifices, Own("Echo4"));
     EXPECT_EQ(Stage.TextOf("SelectedCount"), "0");
 }
 

@@ -513,7 +513,7 @@ TEST_F(GuildPage, ThanksForManyGiftsKeepNobodyWaiting) {
     Open();
     auto& rules = *Game.Metagame().GuildFuseEngine;
     for (int i = 0; i < 2; i++) {
-        auto gift = Game.Metagame().HeroEngine->RewardHero(HeroDataId("Dream3"), 1, HeroSource::Voucher, Econ());
+        auto gift = Game.Metagame().HeroEngine->RewardHero(HeroDataId("Dream4"), 1, HeroSource::Voucher, Econ());
         rules.FindFuseRequest(PlayerId("aldis"))->DonatorIds.clear();
         Stage.TapAt({});
         rules.GuildFuseRequestDonate(PlayerId("aldis"), {gift}, true);

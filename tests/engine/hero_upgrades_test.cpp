@@ -152,7 +152,7 @@ TEST(Awakening, DrawsASkillThatCanBeHadBack) {
     auto revert = [](TestGame& game) { return game.Metagame().AwakenEngine->TryRevertAwakenHeroSkill(HeroId("ph5"), 0); };
     TestGame game(P1([](auto& player) {
         AddHero(player, "ph5", "FireYsolde1");
-        for (auto [id, kind] : {std::pair("ph7", "Dream3"), {"ph8", "Dream3"}, {"ph9", "Prism3"}, {"ph10", "Echo3"}})
+        for (auto [id, kind] : {std::pair("ph7", "Dream4"), {"ph8", "Dream4"}, {"ph9", "Prism4"}, {"ph10", "Echo4"}})
             AddHero(player, id, kind);
     }));
     auto& engine = *game.Metagame().AwakenEngine;
@@ -187,8 +187,8 @@ TEST(Awakening, DrawsASkillThatCanBeHadBack) {
 TEST(Awakening, TheOldSkillComesBack) {
     TestGame game(P1([](auto& player) {
         AddHero(player, "ph5", "FireYsolde1");
-        AddHero(player, "ph7", "Dream3");
-        AddHero(player, "ph8", "Dream3");
+        AddHero(player, "ph7", "Dream4");
+        AddHero(player, "ph8", "Dream4");
     }));
     SetAwakening(game);
     auto& engine = *game.Metagame().AwakenEngine;
@@ -233,13 +233,13 @@ TEST(Awakening, KnowsWhoIsOfUse) {
              {"FireYsolde2", 1, "FireYsolde1", Normal, Normal}, // an earlier form, with the stars of the slot
              {"FireYsolde1", 2, "FireYsolde2", Normal, Normal},
              {"FireYsolde1", 2, "FireYsolde1", Invalid, InvalidRarity},
-             {"FireYsolde1", 0, "Dream3", Normal, Normal},
-             {"FireYsolde1", 1, "Dream3", Invalid, InvalidRarity},
-             {"FireYsolde1", 1, "Prism4", Convert, Convert},
-             {"FireYsolde1", 1, "Prism5", Invalid, InvalidRarity},
-             {"FireYsolde1", 1, "Echo4", Reinforce, Reinforce},
-             {"FireYsolde1", 1, "SilverEcho4", ReinforceSilver, ReinforceSilver},
-             {"FireYsolde1", 1, "GoldEcho4", ReinforceGold, ReinforceGold},
+             {"FireYsolde1", 0, "Dream4", Normal, Normal},
+             {"FireYsolde1", 1, "Dream4", Invalid, InvalidRarity},
+             {"FireYsolde1", 1, "Prism5", Convert, Convert},
+             {"FireYsolde1", 1, "Prism6", Invalid, InvalidRarity},
+             {"FireYsolde1", 1, "Echo5", Reinforce, Reinforce},
+             {"FireYsolde1", 1, "SilverEcho5", ReinforceSilver, ReinforceSilver},
+             {"FireYsolde1", 1, "GoldEcho5", ReinforceGold, ReinforceGold},
              {"FireYsolde1", 1, "WaterPell1", Invalid, Invalid},
              {"FireYsolde1", 1, "", Invalid, Invalid},
          }) {
@@ -252,7 +252,7 @@ TEST(Awakening, KnowsWhoIsOfUse) {
 TEST(Awakening, SuggestsTheBestSacrifice) {
     TestGame game(P1([](auto& player) {
         AddHero(player, "ph5", "FireYsolde1");
-        for (auto* kind : {"Dream4", "FireYsolde1", "Echo4", "GoldEcho4", "SilverEcho4", "Prism4"}) AddHero(player, kind, kind);
+        for (auto* kind : {"Dream5", "FireYsolde1", "Echo5", "GoldEcho5", "SilverEcho5", "Prism5"}) AddHero(player, kind, kind);
     }));
     game.Config().heroes.At(HeroDataId("FireYsolde1")).AwakenSkillPoolSlot2 = "Might";
     auto& engine = *game.Metagame().AwakenEngine;
@@ -264,26 +264,26 @@ TEST(Awakening, SuggestsTheBestSacrifice) {
         return engine.FirstValidAwakenSacrificeType(hero, 1);
     };
     using enum AwakenSacrificeType;
-    for (auto& [kind, type] : {std::pair("Dream4", Normal),
+    for (auto& [kind, type] : {std::pair("Dream5", Normal),
                                {"FireYsolde1", Normal},
-                               {"Echo4", Reinforce},
-                               {"GoldEcho4", ReinforceGold},
-                               {"SilverEcho4", ReinforceSilver},
-                               {"Prism4", Convert}}) {
+                               {"Echo5", Reinforce},
+                               {"GoldEcho5", ReinforceGold},
+                               {"SilverEcho5", ReinforceSilver},
+                               {"Prism5", Convert}}) {
         EXPECT_EQ(suggest(true), std::pair(HeroDataId(kind), type));
         EXPECT_EQ(engine.GetHeroAvailableAwakenSkillCount(hero, 1), 1);
         game.Player().HeroCollection().RemoveHero(HeroId(kind), {});
     }
     EXPECT_EQ(suggest(true), std::pair(HeroDataId("FireYsolde1"), Normal)); // none is there
     EXPECT_EQ(engine.GetHeroAvailableAwakenSkillCount(hero, 1), 0);
-    EXPECT_EQ(suggest(false), std::pair(HeroDataId("Dream4"), Normal));
+    EXPECT_EQ(suggest(false), std::pair(HeroDataId("Dream5"), Normal));
     EXPECT_EQ(engine.FirstValidAwakenSacrificeType(HeroId(), 1), std::pair(HeroDataId(), Invalid));
 }
 
 TEST(Awakening, ListsWhoCanImproveTheSkill) {
     TestGame game(P1([](auto& player) {
         AddHero(player, "ph5", "FireYsolde1");
-        for (auto* kind : {"Dream4", "Dream5", "Echo4", "GoldEcho4", "SilverEcho4", "Prism4"}) AddHero(player, kind, kind);
+        for (auto* kind : {"Dream5", "Dream6", "Echo5", "GoldEcho5", "SilverEcho5", "Prism5"}) AddHero(player, kind, kind);
     }));
     game.Config().heroes.At(HeroDataId("FireYsolde1")).AwakenSkillPoolSlot2 = "Might";
     struct Case {
@@ -291,10 +291,10 @@ TEST(Awakening, ListsWhoCanImproveTheSkill) {
         std::string Listed, Leniently;
     }; // -1: the slot is empty
     for (auto& [rank, listed, leniently] :
-         {Case{-1, "Dream4 ", "Dream4 Dream5 Echo4 GoldEcho4 SilverEcho4 Prism4 "},
-          {0, "Dream4 Echo4 GoldEcho4 SilverEcho4 Prism4 ", "Dream4 Dream5 Echo4 GoldEcho4 SilverEcho4 Prism4 "},
-          {1, "Dream4 Echo4 GoldEcho4 Prism4 ", "Dream4 Dream5 Echo4 GoldEcho4 SilverEcho4 Prism4 "},
-          {2, "Dream4 SilverEcho4 Prism4 ", "Dream4 Dream5 Echo4 GoldEcho4 SilverEcho4 Prism4 "}}) {
+         {Case{-1, "Dream5 ", "Dream5 Dream6 Echo5 GoldEcho5 SilverEcho5 Prism5 "},
+          {0, "Dream5 Echo5 GoldEcho5 SilverEcho5 Prism5 ", "Dream5 Dream6 Echo5 GoldEcho5 SilverEcho5 Prism5 "},
+          {1, "Dream5 Echo5 GoldEcho5 Prism5 ", "Dream5 Dream6 Echo5 GoldEcho5 SilverEcho5 Prism5 "},
+          {2, "Dream5 SilverEcho5 Prism5 ", "Dream5 Dream6 Echo5 GoldEcho5 SilverEcho5 Prism5 "}}) {
         auto& state = Find(game, "ph5").AwakenState = std::make_shared<Pb::Game::AwakenState>();
         if (rank >= 0) {
             state->Slot2 = std::make_shared<Pb::Game::AwakenSkillState>();
@@ -302,7 +302,7 @@ TEST(Awakening, ListsWhoCanImproveTheSkill) {
         }
         auto list = [&](AwakenAllowances invalid) {
             std::string listed;
-            for (auto* hero : {"Dream4", "Dream5", "Echo4", "GoldEcho4", "SilverEcho4", "Prism4"})
+            for (auto* hero : {"Dream5", "Dream6", "Echo5", "GoldEcho5", "SilverEcho5", "Prism5"})
                 if (game.Metagame().AwakenEngine->IsHeroValidAwakenSacrifice(HeroId("ph5"), 1, HeroId(hero), invalid))
                     listed += hero + std::string(" ");
             return listed;

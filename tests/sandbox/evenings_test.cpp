@@ -479,8 +479,6 @@ TEST(WorldDatabase, OpensForOneOfTwoThatBeginAtOnce) {
 TEST_F(Evenings, FormerPlayersGoOn) {
     auto state = Pb::Read<Pb::Game::PlayerState>(Sandbox::PlayerBytes("champion"));
     state.FreeGems = 777;
-    auto& dream = *state.HeroCollection->Heroes.at(12)->Value;
-    dream.BaseHeroId = "Dream6";                                            // there are none with six stars any more
     Overwrite(World / std::string(40, 'a'), Pb::Write(state));
     Overwrite(World / std::string(40, 'b'), "");
     Overwrite(World / "claimed-orders", "order\n");
@@ -488,7 +486,6 @@ TEST_F(Evenings, FormerPlayersGoOn) {
         Evening evening(World);
         evening.Begin();
         EXPECT_EQ(evening.Player->State->FreeGems, 777 + evenings);
-        EXPECT_EQ(evening.Player->State->HeroCollection->Heroes.at(12)->Value->BaseHeroId, "Dream5");
         evening.Do(C2S_InAppValidatePurchase{.Purchase = Order()});
         EXPECT_EQ(evening.Last<S2C_InAppValidatePurchaseResult>().Result, S2C_InAppValidatePurchaseResult::ResultCode::Claimed);
         evening.Do(C2S_SellHeroes{.StateAfter = evening.With(1)});
