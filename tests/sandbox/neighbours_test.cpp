@@ -189,16 +189,17 @@ TEST_F(ArenaRun, AnOpponentIsFoughtOnce) {
     EXPECT_TRUE(pvp.TrySelectPvPOpponent(1));
 }
 
-TEST_F(ArenaRun, AStreakThatHasRunOutBeginsAnew) {
+TEST_F(ArenaRun, AStreakGrowsUntilItHasRunOut) {
     auto& pvp = *Game.Metagame().PvPEngine;
-    for (int32_t opponent : {0, 1}) {
-        World.Clock.Now += 61 * Sandbox::Minute;
-        ASSERT_TRUE(pvp.TrySelectPvPOpponent(opponent));
+    int32_t opponent = 0;
+    for (auto [minutes, streak] : {std::pair(0, 1), {59, 2}, {61, 1}}) {
+        World.Clock.Now += minutes * Sandbox::Minute;
+        ASSERT_TRUE(pvp.TrySelectPvPOpponent(opponent++));
         ASSERT_TRUE(Game.TryEnterDungeon(DungeonId("arena01")));
         auto finished = PollUntil<PvPDungeonFinishedEvent>();
         ASSERT_TRUE(finished && finished->Won);
         Rest();
-        EXPECT_EQ(pvp.PvPWinStreak(), 1);
+        EXPECT_EQ(pvp.PvPWinStreak(), streak);
     }
 }
 
