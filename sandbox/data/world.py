@@ -67,7 +67,7 @@ def monster(id, element, kind, tier, name, **changes):
         AreaStrength=round(usual_strength * strength / 100), DrainStrength=round(usual_strength * strength / 150),
         Defence=round(usual_defence * defence / 100), TurnDelay=delay, XPGain=5 + 3 * tier, Elements=[element], Traits=traits,
         LargePortraitId=f"{element}{kind}", PortraitId=f"{element}{kind}", CaptureId=hero,
-        ChanceToCaptureNew=chance, CaptureLevelRange=[1, 3 + tier], GoldDropMin=4 + 4 * tier, GoldDropMax=10 + 9 * tier, Type="Normal", CriticalChance=4, CriticalMult=50,
+        ChanceToCaptureNew=chance, CaptureLevelRange=[1, 3 + tier], Type="Normal", CriticalChance=4, CriticalMult=50,
         DodgeChance=10 if "Shadow" in traits else 0), **changes))
     named("monster", id, name)
 
@@ -110,7 +110,7 @@ def room(id, tier, elements, count, type="Area01", **more):
 def dungeon(id, name, element, tier, rooms, **more):
     row("Dungeons", **dict(dict(
         Id=id, Element=[element], IllustrationId=f"{element}_Illustration", DungeonSceneBundle="winterforest-scenes", DungeonSceneId="corridor", Rooms=rooms,
-        ExpGain=50 + 25 * tier, EnergyCost=3 + tier // 3, RecommendedPower=POWER[tier], ItemDrops=["HealSmall", "EnergySmall"],
+        ExpGain=50 + 25 * tier, EnergyCost=3 + tier // 3, RecommendedPower=POWER[tier],
         RareMonsters=[f"{element}Golem{tier}"], RareChances=[100], ChanceToAppear=[10], RuneSetIds=["Health", "Attack", "Defence"],
         RuneQualityChances=[600, 300, 100], CompletionGoldReward=100 + 100 * tier, BattleChestGoldReward=50 + 40 * tier,
         CommonChestId="BattleCommon", RareChestId="BattleRare", EpicChestId="BattleEpic", LegendaryChestId="BattleLegendary"), **more))
@@ -185,7 +185,7 @@ def tutorial():
              **(dict(PostDrawSlideId="SkillReady") if id == "tutorial2r2" else dict(TutorialSlideId=f"{id[:-2]}Room{id[-1]}")))
     for number, (name, element) in enumerate([("The Burning Road", "Fire"), ("Behind the Mill", "Dark")], 1):
         id = f"tutorial{number}"
-        dungeon(id, name, element, 0, [f"{id}r1", f"{id}r2"], DungeonSceneId="emberwood" if number == 1 else "corridor", EnergyCost=0, ExpGain=40 * (number - 1), NextDungeonId="tutorial2" if number == 1 else "dung1", ItemDrops=[],
+        dungeon(id, name, element, 0, [f"{id}r1", f"{id}r2"], DungeonSceneId="emberwood" if number == 1 else "corridor", EnergyCost=0, ExpGain=40 * (number - 1), NextDungeonId="tutorial2" if number == 1 else "dung1",
                 BattleChestGoldReward=0, RareMonsters=[], RareChances=[], ChanceToAppear=[], OneTimeChestId="Tutorial" if number == 2 else "",
                 **{f"{kind}ChestId": "Tutorial" if number == 2 else "" for kind in ("Common", "Rare", "Epic", "Legendary")})
 

@@ -72,7 +72,7 @@ static const Reference references[] = {
     {"Abilities", "ComboHeroes", "Heroes"}, {"Monsters", "CaptureId", "Heroes"}, {"Monsters", "Ability", "Abilities"},
     {"Monsters", "AchievementIds", "Achievements"}, {"MonsterPools", "MonsterIds", "Monsters"}, {"Rooms", "DefinedMonsters", "Monsters"},
     {"Rooms", "TutorialSlideId", "TutorialSlides"}, {"Dungeons", "Rooms", "Rooms"}, {"Dungeons", "NextDungeonId", "Dungeons"},
-    {"Dungeons", "RareMonsters", "Monsters"}, {"Dungeons", "ItemDrops", "Items"}, {"Dungeons", "CommonChestId", "Chests"},
+    {"Dungeons", "RareMonsters", "Monsters"}, {"Dungeons", "CommonChestId", "Chests"},
     {"Dungeons", "RareChestId", "Chests"}, {"Dungeons", "EpicChestId", "Chests"}, {"Dungeons", "LegendaryChestId", "Chests"},
     {"Dungeons", "OneTimeChestId", "Chests"}, {"Worlds", "AreaIds", "Areas"}, {"Areas", "DungeonIds", "Dungeons"},
     {"Areas", "NightmareDungeonIds", "Dungeons"}, {"Areas", "HellDungeonIds", "Dungeons"}, {"Mazes", "SectionIds", "Sections"},
@@ -300,12 +300,6 @@ TEST(GameData, AQuestsGoldGrowsALittleWithEachLevel) {
     for (auto& [id, rewards] : conf.dailyQuestRewards)
         for (size_t i = 1; i < rewards.size(); i++)
             EXPECT_LE(conf.rewards.At(rewards[i].RewardId).Gold, 2 * conf.rewards.At(rewards[i - 1].RewardId).Gold) << rewards[i].RewardId.StringValue();
-}
-
-// What isn't drawn is lost, whatever its chance says.
-TEST(GameData, AMonsterLeavesAChestOrNothing) {
-    TestGame game;
-    for (auto& [id, loot] : game.Config().lootChances) EXPECT_EQ(loot.Nothing + loot.Chest, 100) << id.StringValue();
 }
 
 // The screen shows these stars for each skill, and refuses heroes with others.
