@@ -200,7 +200,7 @@ def maze():
         dungeons = []
         tier = 1 + section
         # nobody is caught: the maze's results don't tell of it; all are equally bulky, as the halls trade places
-        inhabitants(tier, "Maze", CaptureId="", bulk=usual(2)[0] / usual(tier)[0])
+        inhabitants(tier, "Maze", CaptureId="", bulk=HEALTH[2] / HEALTH[tier])
         guards, bosses = [f"[Maze{any}{tier}]" for any in ELEMENTS], [f"Maze{any}Dragon{tier}" for any in ELEMENTS]     # each maze chooses two elements
         for number in range(1, 4):
             id = f"maze{section}x{number}"
