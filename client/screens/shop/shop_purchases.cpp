@@ -55,7 +55,11 @@ void ShopPurchases::Watch() {
 void ShopPurchases::Buy(const Product& product) {
     if (product->IsOffer()) {
         if (metagame.OfferEngine->IsOfferActive(*product)) Order(product);
-    } else if (product->NotificationId.IsEmpty() || !Ask(product)) Order(product);
+    } else if (product->NotificationId.IsEmpty()) Order(product);
+    else if (!Ask(product)) {
+        ShopLog.Warning("Notification {0} was not a StoreNotification! Unable to init, will just buy automatically...", product->NotificationId);
+        Order(product);
+    }
 }
 
 void ShopPurchases::ShowInfo(const Product& product) {
@@ -97,7 +101,6 @@ bool ShopPurchases::Ask(const Product& product) {
         Dress(question, *product);
         return true;
     }
-    ShopLog.Warning("Notification {0} was not a StoreNotification! Unable to ask with it.", product->NotificationId);
     if (dialog) dialog->Hide(false);
     return false;
 }
