@@ -71,7 +71,7 @@ const std::vector<std::string>& Metagame::GetCountryCodes() {
 
 std::string Metagame::GetRandomTinkererSpeech(TinkererSpeechType type) {
     int32_t count = AtOr(Conf.globals->TinkererSpeechCounts, size_t(type), 0);
-    return count < 1 ? "..." : GetLocalization(Format("tinkerer.speech.{0}{1}", type, Random.Next().Between(1, count + 1)));
+    return GetLocalization(Format("tinkerer.speech.{0}{1}", type, Random.Next().Between(1, count + 1)));
 }
 
 std::string Metagame::GetRandomMazeShopSpeech() {

@@ -96,7 +96,7 @@ TEST_F(ShopTest, MissingPricesEndNothing) {
     for (auto* list : {&globals.AwakenGoldCosts, &globals.PvpRefreshOpponentsGoldCost, &globals.TinkererSpeechCounts}) list->clear();
     EXPECT_EQ(Game.Metagame().AwakenEngine->GetAwakenGoldCost(2), 0);
     EXPECT_EQ(Game.Metagame().PvPEngine->GetPvPRefreshOpponentsCost(false), 0);
-    EXPECT_EQ(Game.Metagame().GetRandomTinkererSpeech(TinkererSpeechType::Open), "...");
+    EXPECT_EQ(Game.Metagame().GetRandomTinkererSpeech(TinkererSpeechType::Open), Game.Metagame().GetLocalization("tinkerer.speech.Open1"));
 }
 
 TEST_F(ShopTest, APurchaseOfMissingGemsGoesOnWithWhatWasWanted) {
