@@ -33,7 +33,7 @@ int32_t BattleHero::GetPlainMeleeAttackStrength(const BattleState& state, const 
 }
 
 static int32_t MultiplierFor(const std::vector<int32_t>& percentages, int32_t cards) {
-    return percentages.empty() ? 100 : AtOrLast(percentages, cards);
+    return AtOrLast(percentages, cards, 100);
 }
 
 int32_t BattleHero::GetMeleeComboMultiplier(const Hand& hand) const {

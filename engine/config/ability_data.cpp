@@ -109,8 +109,7 @@ std::string SkillData::Description() const {
 }
 
 static int32_t BoostOfStacks(const std::vector<int32_t>& boosts, int32_t stacks) {
-    if (stacks <= 0 || boosts.empty()) return 0;
-    return AtOrLast(boosts, stacks - 1);
+    return stacks <= 0 ? 0 : AtOrLast(boosts, stacks - 1);
 }
 
 int32_t SkillData::CalcBoost(int32_t base, BoostModifier modifier, float health, int32_t stacks) const {

@@ -30,11 +30,13 @@ constexpr int32_t Clamp(int32_t value, int32_t low, int32_t high) { return value
 // The nearest place in a list of so many; 0 in an empty one.
 constexpr int32_t ClampIndex(int32_t index, size_t count) { return std::max(0, std::min(index, int32_t(count) - 1)); }
 
-// What a list says at an index, and beyond its end the last entry: prices rise so, until they stay.
+// What a list says at an index, and beyond its end the last entry: prices rise so, until they stay. An empty one says the default.
 template<class T>
-const T& AtOrLast(const std::vector<T>& list, int32_t index) { return list.at(std::min(size_t(index), list.size() - 1)); }
+T AtOrLast(const std::vector<T>& list, int32_t index, T byDefault = {}) {
+    return list.empty() ? byDefault : list[std::min(size_t(index), list.size() - 1)];
+}
 
-// Likewise, with a default beyond its end: lists that belong together may be of unequal length.
+// Likewise, with the default beyond its end: lists that belong together may be of unequal length.
 template<class T>
 T AtOr(const std::vector<T>& list, size_t index, T byDefault) { return index < list.size() ? list[index] : byDefault; }
 

@@ -95,6 +95,8 @@ TEST_F(ShopTest, MissingPricesEndNothing) {
     auto& globals = *Game.Config().globals;
     for (auto* list : {&globals.AwakenGoldCosts, &globals.PvpRefreshOpponentsGoldCost, &globals.TinkererSpeechCounts}) list->clear();
     EXPECT_EQ(Game.Metagame().AwakenEngine->GetAwakenGoldCost(2), 0);
+    globals.AwakenGoldCosts = {10, 20};
+    EXPECT_EQ(Game.Metagame().AwakenEngine->GetAwakenGoldCost(2), 20) << "the last price stays";
     EXPECT_EQ(Game.Metagame().PvPEngine->GetPvPRefreshOpponentsCost(false), 0);
     EXPECT_EQ(Game.Metagame().GetRandomTinkererSpeech(TinkererSpeechType::Open), Game.Metagame().GetLocalization("tinkerer.speech.Open1"));
 }

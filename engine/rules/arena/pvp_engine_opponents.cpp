@@ -101,7 +101,7 @@ int32_t PvPEngine::GetPvPRefreshOpponentsCost(bool useGems) const {
     auto& prices = useGems ? conf.globals->PvpRefreshOpponentsGemCost : conf.globals->PvpRefreshOpponentsGoldCost;
     int32_t bought = useGems ? season->OpponentGemRefreshes : season->OpponentGoldRefreshes;
     if (SecondsUntilNextOpponentRefreshReset() < 1) bought = 0;
-    return prices.empty() ? 0 : AtOrLast(prices, bought);
+    return AtOrLast(prices, bought);
 }
 
 bool PvPEngine::MayRefreshPvPOpponents() const { return clock.Time() >= opponentsAwaitedUntil; }

@@ -169,8 +169,7 @@ void InventoryEngine::OpenGrandChest(std::function<void()> callback) {
 
 bool InventoryEngine::TryOpenStarChest() {
     std::shared_ptr<OpenStarChestEvent> opened;
-    auto& kinds = conf.globals->StarChestIds;
-    auto kind = kinds.empty() ? ChestDataId() : AtOrLast(kinds, player.StarChestsClaimedCount());
+    auto kind = AtOrLast(conf.globals->StarChestIds, player.StarChestsClaimedCount());
     bool hasStars = metagame.DungeonEngine->GetMapStarCount() >= metagame.DungeonEngine->GetRequiredMapStarCount();
     if (!hasStars) Refuse("Chest.NotEnoughStars");
     if (!hasStars || !Exists(conf, kind)) {

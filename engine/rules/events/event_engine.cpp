@@ -106,8 +106,7 @@ std::optional<int32_t> EventEngine::CanBuyExtraEntry(const DungeonId& dungeon) c
 
 // Each further one costs the next price of the list, then always the last.
 int32_t EventEngine::EventExtraEntryGemCost(const EventDataId& event) const {
-    auto& costs = conf.events.At(event).GemEntryCosts;
-    return costs.empty() ? NoPrice : AtOrLast(costs, player.EventEntriesBought(event));
+    return AtOrLast(conf.events.At(event).GemEntryCosts, player.EventEntriesBought(event), NoPrice);
 }
 
 int32_t EventEngine::EventExtraEntryGemCost(const DungeonId& dungeon) const {

@@ -25,7 +25,7 @@ static constexpr std::string_view comingSoon = "ComingSoon"; // the pool of a sl
 // --- slots and their pools ---
 
 int32_t AwakenEngine::AwakenSkillStarRequirement(int32_t slot) { return slot >= 1 && slot <= 3 ? slot + 3 : 3; }
-int32_t AwakenEngine::GetAwakenGoldCost(int32_t slot) const { return AtOr(conf.globals->AwakenGoldCosts, size_t(slot), 0); }
+int32_t AwakenEngine::GetAwakenGoldCost(int32_t slot) const { return AtOrLast(conf.globals->AwakenGoldCosts, slot); }
 
 AwakenStatus AwakenEngine::HeroAwakenStatus(const HeroId& id, int32_t slot) const {
     auto& hero = metagame.HeroEngine->GetHero(id);

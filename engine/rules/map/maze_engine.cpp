@@ -101,9 +101,8 @@ bool MazeEngine::RestartAvailable() const {
 }
 
 int32_t MazeEngine::GetResetPrice() const {
-    auto& prices = conf.globals->MazeResetPrices;
     auto* run = player.GetCurrentMazeState();
-    return prices.empty() ? 0 : AtOrLast(prices, run ? run->RestartCount : 0);
+    return AtOrLast(conf.globals->MazeResetPrices, run ? run->RestartCount : 0);
 }
 
 void MazeEngine::RestartMaze(std::function<void()> callback) {

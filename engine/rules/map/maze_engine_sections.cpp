@@ -107,8 +107,7 @@ SectionDataId MazeEngine::CurrentMazeSectionId() const {
 
 DungeonId MazeEngine::CurrentMazeDungeonId() const {
     auto place = CurrentPlace();
-    if (!place.Section || place.Section->DungeonIds.empty()) return DungeonId();
-    return AtOrLast(place.Section->DungeonIds, place.DungeonIndex);
+    return place.Section ? AtOrLast(place.Section->DungeonIds, place.DungeonIndex) : DungeonId();
 }
 
 int32_t MazeEngine::GetCurrentGlobalDungeonIndex() const { return CurrentPlace().GlobalIndex; }

@@ -92,10 +92,9 @@ int64_t MazeShopEngine::GetMazeSecondsUntilFreeRefresh() const {
 
 // Free after a while; until then each refresh costs more than the one before it.
 int32_t MazeShopEngine::GetRefreshPrice() const {
-    auto& prices = conf.globals->MazeShopRefreshPrices;
     auto& state = player.GetMazeShopState();
-    if (!state || prices.empty() || TimeOf(state->NextFreeRefreshAt) <= clock.Time() || state->RefreshCount < 1) return 0;
-    return AtOrLast(prices, state->RefreshCount - 1);
+    if (!state || TimeOf(state->NextFreeRefreshAt) <= clock.Time() || state->RefreshCount < 1) return 0;
+    return AtOrLast(conf.globals->MazeShopRefreshPrices, state->RefreshCount - 1);
 }
 
 void MazeShopEngine::Refresh(std::function<void()> callback) {

@@ -1,6 +1,7 @@
 #include "core/log.h"
 #include "engine/config/config.h"
 #include "engine/config/rune_data.h"
+#include "engine/foundation/arithmetic.h"
 #include "engine/foundation/str.h"
 #include "engine/game/metagame.h"
 #include "engine/messages/actions.h"
@@ -114,7 +115,7 @@ int32_t RuneEngine::RuneTuneMaxCharge(const RuneId& rune) const { return GetRune
 int32_t RuneEngine::RuneTuneCost(const RuneId& rune) const {
     auto* crafting = player.GetRuneCraftingState(rune);
     if (!crafting) throw std::invalid_argument(Format("The rune '{0}' is not in crafting.", rune));
-    return GetRune(rune)->RuneRarityGlobals().TuneCosts.at(size_t(crafting->TimesTuned));
+    return AtOrLast(GetRune(rune)->RuneRarityGlobals().TuneCosts, crafting->TimesTuned);
 }
 
 int32_t RuneEngine::RuneExtraChance(int64_t tuneCharge, int64_t tuneMaxCharge) {
