@@ -51,6 +51,11 @@ struct GuildPage : PlayedBattle {
         Stage.World.The<Platform::Input>().Type(text);
         Stage.Run(0.1);
     }
+    std::shared_ptr<Pb::Game::GuildFuseRequest> Call(const std::string& member, int32_t given = 0) {         // for help
+        auto now = std::make_shared<Pb::Game::Timestamp>(Pb::Game::Timestamp{.MillisecondsSinceEpoch = Game.Clock.Time()});
+        return std::make_shared<Pb::Game::GuildFuseRequest>(Pb::Game::GuildFuseRequest{
+            .RequesterId = member, .CreatedAt = now, .HeroDataId = "FireBrakka3", .RequiredExperience = 2000, .DonatedExperience = given});
+    }
     std::vector<std::string> Read() const {                                 // all that can be seen
         std::vector<std::string> texts;
         for (auto& text : Stage.Texts()) texts.push_back(text.Text);
@@ -376,8 +381,8 @@ TEST_F(GuildPage, NewsUnderAFingerAnswersNobodyElse) {
     LineIsDown = true;                                                      // what is answered stays so
     Push(Pb::Messages::S2C_GuildFeedInit{
         .GuildId = id, .Entries = {entry("edric", join_request), entry("fennel", join_request), entry("corvin", join_request)}});
+    auto& feed = Meta().FriendsClient->Feed();
     auto approve = [&]() -> auto& {
-        auto& feed = Meta().FriendsClient->Feed();
         feed.ScrollToItem(rules.GuildFeed()[1], true);
         Stage.Run(0.5);
         return *feed.FindJoinRequest(PlayerId("fennel"))->Search("ApproveButton");
@@ -386,6 +391,15 @@ TEST_F(GuildPage, NewsUnderAFingerAnswersNobodyElse) {
     for (auto* who : {"fennel", "corvin"}) EXPECT_FALSE(rules.HasAnsweredJoinRequest(who)) << who;
     touch(approve(), Pb::Messages::S2C_GuildFeedUpdate{.GuildId = id, .NewEntries = {entry("aldis", chat)}});
     EXPECT_TRUE(rules.HasAnsweredJoinRequest("fennel")) << "nothing has changed there";
+
+    Pb::Messages::S2C_GuildFuseRequestsInit calls{.GuildId = id, .Requests = {Call("corvin")}};
+    Push(calls);
+    feed.ScrollToItem(Game.Metagame().GuildFuseEngine->FindFuseRequest(PlayerId("corvin")), true);
+    Stage.Run(0.5);
+    touch(*feed.FindFuseRequest(PlayerId("corvin"))->Search("DonateButton"), calls);
+    EXPECT_THAT(Read(), Contains("Help for Corvin")) << "the same call, told anew";
+    Stage.PressBack();
+    Stage.Run(0.5);
 
     Stage.Tap("GuildHeader");
     Stage.Run(1);
@@ -531,10 +545,7 @@ TEST_F(GuildPage, ThanksForManyGiftsKeepNobodyWaiting) {
 TEST_F(GuildPage, WhoeverIsThankedHelpsWhomHeTouches) {
     Open();
     auto ask = [&](const std::string& member, int32_t given) {
-        auto now = std::make_shared<Pb::Game::Timestamp>(Pb::Game::Timestamp{.MillisecondsSinceEpoch = Game.Clock.Time()});
-        auto request = std::make_shared<Pb::Game::GuildFuseRequest>(Pb::Game::GuildFuseRequest{
-            .RequesterId = member, .CreatedAt = now, .HeroDataId = "FireBrakka3", .RequiredExperience = 2000, .DonatedExperience = given});
-        Push(Pb::Messages::S2C_GuildFuseRequestUpdate{.GuildId = Neighbours.Guild->Id, .Request = request});
+        Push(Pb::Messages::S2C_GuildFuseRequestUpdate{.GuildId = Neighbours.Guild->Id, .Request = Call(member, given)});
     };
     for (auto* member : {"sorrel", "corvin"}) ask(member, 0);
     auto& feed = Meta().FriendsClient->Feed();

@@ -80,6 +80,7 @@ void GuildFeedList::MakeOfferRows() {
     Make(letter, &GuildFeedList::ShowLetter);
     Make(thanks, &GuildFeedList::ShowFriend);
     Make(mazeRewards, &GuildFeedList::ShowMazeRewards);
+    fuseRequests->Subject = [](auto& request) { return request->RequesterId.StringValue(); };
     reviveRequests->Subject = [](auto& request) { return request->RequesterId.Get(); };
     suggestions->Subject = [](auto& guild) { return guild->GuildId.Get(); };
     mazeRewards->Subject = [](auto& rewards) { return rewards.at(0)->RewarderId.Get(); };
