@@ -142,10 +142,10 @@ Routine GuildReactions::ThankForHelp(PlayerId requester, bool isPaid) {
     Page(hub).RefreshLists();
     audio.Play("UIReward", {.Variation = "Coins"});
     audio.Play("UIReward", {.Delay = 0.8f, .Variation = "ToInventory"});
-    bool isTouched = false;
     for (float left = thanks; left > 0 && !hub.ActionBlocker->IsOn(); left -= hub.World.Time.Delta) {
-        if (std::exchange(isTouched, input.IsTouched()) && !isTouched) break;
+        bool wasTouched = input.IsTouched();
         co_yield Nothing;
+        if (wasTouched && !input.IsTouched()) break;
     }
 }
 
