@@ -10,6 +10,7 @@
 #include "engine/rules/chests/inventory_engine.h"
 #include "engine/rules/map/dungeon_engine.h"
 #include "platform/content/animator.h"
+#include "platform/ui/graphic.h"
 #include "protocol/game.h"
 #include "tests/support/screen_run.h"
 
