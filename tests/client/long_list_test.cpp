@@ -189,6 +189,18 @@ TEST_P(LongListTest, RefreshedWithFewerItemsItGivesRowsBack) {
     EXPECT_EQ(Seen(), Numbers(0, 6));
 }
 
+TEST_P(LongListTest, AnItemThatStaysKeepsItsRow) {
+    Build(0);
+    auto rowOfTheSecond = [&](std::vector<int32_t> numbers) {
+        list->Numbers = std::move(numbers);
+        list->Refresh();
+        stage.Run(0.2);
+        return list->GetElements()[1]->instance.Get();
+    };
+    auto* row = rowOfTheSecond({3, 1, 2});
+    EXPECT_EQ(rowOfTheSecond({4, 1, 2}), row) << "a finger may be on it, whatever row the first needs now";
+}
+
 TEST_P(LongListTest, ItemsStandByPriorityThenKeyThenOrder) {
     Build(0);
     struct Item { int64_t Priority; Value Key; };

@@ -198,10 +198,11 @@ void DynamicUiListBase2::UpdateList() {
     for (auto& element : elements)
         if (!element->Overlaps(viewport)) element->isVisible = false;       // its row stays until another one needs it
     viewport = TransformViewport(*ViewportRect, RectContent());
-    for (size_t i = 0; i < elements.size(); i++) {
-        auto& element = *elements[i];
-        if (element.Overlaps(viewport) && (!element.isVisible || !element.instance)) Show(element, int32_t(i));
-    }
+    for (bool hasRow : {true, false})                                       // who has one keeps it, others take what is left
+        for (size_t i = 0; i < elements.size(); i++) {
+            auto& element = *elements[i];
+            if (bool(element.instance) == hasRow && element.Overlaps(viewport) && !(hasRow && element.isVisible)) Show(element, int32_t(i));
+        }
 }
 
 void DynamicUiListBase2::Show(Element& element, int32_t index) {
