@@ -453,7 +453,7 @@ Answers Neighbours::Take(const C2S_MazeReviveDonate& request, const PlayerState&
 Answers Neighbours::Take(const C2S_MazeReviveClaim&, const PlayerState& player) {
     for (auto& request : ReviveRequests)
         if (request->RequesterId == player.Id.Get()) request->Status = MazeReviveRequest::RequestState::Claimed;
-    return {};
+    return GuildCalls();
 }
 // Whoever begins anew has all his heroes back.
 Answers Neighbours::Take(const C2S_MazeRestart&, const PlayerState& player) { return Take(C2S_MazeReviveClaim(), player); }

@@ -169,7 +169,9 @@ Answers Neighbours::GuildBoard(const PlayerState& player) {
     return First(Say(S2C_GuildFeedInit{.GuildId = Guild->Id, .Entries = Feed}, rewards), GuildCalls());
 }
 
+// Also told to whoever collects: the calls that were on their way to him still had his own.
 Answers Neighbours::GuildCalls() const {
+    if (!Guild) return {};
     auto ofMembers = [this](auto requests) {
         std::erase_if(requests, [this](auto& request) { return !IsInGuild(request->RequesterId.Get()); });
         return requests;
@@ -334,7 +336,7 @@ Answers Neighbours::Take(const C2S_GuildFuseDonate& request, const PlayerState&)
 
 Answers Neighbours::Take(const C2S_GuildFuseCollect&, const PlayerState& player) {
     std::erase_if(FuseRequests, [&](auto& request) { return request->RequesterId == player.Id.Get(); });
-    return {};
+    return GuildCalls();
 }
 
 Answers Neighbours::Take(const C2S_GuildBossInfo&, const PlayerState& player) {

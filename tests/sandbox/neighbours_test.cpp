@@ -4,6 +4,7 @@
 #include "engine/config/event_data.h"
 #include "engine/messages/game_events.h"
 #include "engine/player/friend.h"
+#include "engine/player/hero.h"
 #include "engine/player/hero_collection.h"
 #include "engine/rules/arena/pvp_engine.h"
 #include "engine/rules/chests/inventory_engine.h"
@@ -13,6 +14,7 @@
 #include "engine/rules/guild/friend_engine.h"
 #include "engine/rules/guild/guild_boss_engine.h"
 #include "engine/rules/guild/guild_fuse_engine.h"
+#include "engine/rules/heroes/hero_engine.h"
 #include "engine/rules/heroes/summon_engine.h"
 #include "engine/rules/map/maze_engine.h"
 #include "engine/rules/shop/offer_engine.h"
@@ -344,6 +346,31 @@ TEST_F(ChampionRun, NobodyIsLeftWhereHeHasGone) {
     EXPECT_EQ(Game.Metagame().FriendEngine->TryGetPlayerInfo("aldis")->GuildName, "Emberwatch") << "he is back there";
     for (auto& member : left->Members) EXPECT_NE(member->PlayerId, "champion");
     EXPECT_THAT(left->Leaders, testing::ElementsAre(left->Members.at(0)->PlayerId));
+}
+
+TEST_F(ChampionRun, WhatHeHasCollectedDoesNotComeBack) {
+    auto& fuse = *Game.Metagame().GuildFuseEngine;
+    auto& maze = *Game.Metagame().MazeEngine;
+    auto heroes = Game.Player().HeroCollection().CollectedHeroes();
+    auto canLearn = [&](auto& id) { return !Game.Metagame().HeroEngine->GetHero(id).IsMaxLevel(); };
+    fuse.GuildFuseRequestPost(*std::ranges::find_if(heroes, canLearn));
+    maze.ResetMaze();
+    Game.Player().SetMazeHeroesDead({heroes[0], heroes[1]});
+    ASSERT_TRUE(maze.TryRequestHeroRevive(heroes[0], [] {}, true));
+    Rest();
+    for (int visits = 0; visits < 4; visits++) {
+        World.Clock.Now += 10'000;
+        LiveOn();
+        Rest();
+    }
+    LineIsDown = true;
+    Game.Metagame().GuildEngine->ApproveGuildJoinRequest("edric");          // the answer tells all calls for help anew
+    ASSERT_TRUE(fuse.GuildFuseRequestCollect());
+    ASSERT_TRUE(maze.TryClaimHeroRevive());
+    LineIsDown = false;
+    Rest();
+    EXPECT_FALSE(fuse.HasActiveFuseRequest());
+    EXPECT_FALSE(maze.GetActiveReviveRequest());
 }
 
 TEST_F(ChampionRun, WhoWritesToNobodyIsNotLeftAlone) {
