@@ -90,7 +90,8 @@ void MazeShop::RefreshTimers() {
     parts->GemIcon->SetActive(price > 0);
     parts->RefreshPrice->SetText(price > 0 ? Format("{0}", price) : Localized("button.free"));
     parts->FreeRefreshTimer->Owner().Parent()->SetActive(left > 0);
-    parts->FreeRefreshTimer->SetText(FormatToTime(metagame, left, true, false, Str::TimeFormat::TwoSignificant));
+    std::string time = FormatToTime(metagame, left, true, false, Str::TimeFormat::TwoSignificant);
+    parts->FreeRefreshTimer->SetText(Format(Localized("mazeshop.freein"), time));
 }
 
 // --- one of its goods ---
